@@ -1,0 +1,51 @@
+import js from '@eslint/js';
+import angular from 'angular-eslint';
+import prettier from 'eslint-config-prettier';
+import ts from 'typescript-eslint';
+
+/** The interface kit is imported part by part: its barrel would put every part into the first download. */
+const noBarrel = { name: '@ionic/angular', message: 'Import the part by its own path.', allowTypeImports: true };
+const stateOnly = { name: '@ngrx/store', message: 'Only core/state speaks to the store.' };
+
+export default ts.config(
+  { ignores: ['dist/', '.angular/', '.cache/', 'node_modules/', 'src/assets/', 'sandbox/media/'] },
+  {
+    files: ['**/*.ts', '**/*.mjs', '**/*.js'],
+    extends: [js.configs.recommended, ...ts.configs.recommended, prettier],
+    rules: {
+      'no-undef': 'off',
+      'no-console': 'off',
+      eqeqeq: ['error', 'always', { null: 'ignore' }],
+      '@typescript-eslint/no-explicit-any': 'off', // answers of the back end stay open records
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', caughtErrors: 'all' }],
+      '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'separate-type-imports' }],
+    },
+  },
+  {
+    files: ['src/**/*.ts'],
+    extends: [...angular.configs.tsRecommended],
+    processor: angular.processInlineTemplates,
+    rules: {
+      'no-console': 'error', // the logger decides what is written
+      'no-empty': ['error', { allowEmptyCatch: false }],
+      '@typescript-eslint/no-restricted-imports': ['error', { paths: [noBarrel, stateOnly] }],
+      '@angular-eslint/component-class-suffix': 'off', // names such as AppStateActions' pages are fixed by their element
+      '@angular-eslint/directive-class-suffix': 'off',
+      '@angular-eslint/directive-selector': 'off',
+      '@angular-eslint/component-selector': 'off',
+      '@angular-eslint/no-input-rename': 'off',
+    },
+  },
+  {
+    files: ['src/app/core/state/**/*.ts', 'src/app/shell/start/app-config.ts', 'src/**/*.spec.ts'],
+    rules: { '@typescript-eslint/no-restricted-imports': ['error', { paths: [noBarrel] }] },
+  },
+  {
+    files: ['src/app/core/util/logger-service.ts', 'src/main.ts', 'src/**/*.spec.ts'],
+    rules: { 'no-console': 'off' },
+  },
+  {
+    files: ['src/**/*.html'],
+    extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
+  },
+);

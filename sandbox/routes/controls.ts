@@ -1,0 +1,188 @@
+import type { FastifyInstance } from 'fastify';
+import { pathMatches } from '../faults.ts';
+import type { Fault, Faults } from '../faults.ts';
+import type { Journal } from '../journal.ts';
+import type { Fields } from '../records.ts';
+import { plainRefusal, refusal } from '../refusal.ts';
+import { body, params, query, text } from '../request.ts';
+import { orderOf, orderRecord, spendPoints } from '../rules/orders.ts';
+import { instantOf, iso, offsetOf } from '../rules/time.ts';
+import { basketRecord } from '../rules/totals.ts';
+import { POINTS_STORE } from '../seed/loyalty.ts';
+import { STORES } from '../seed/stores.ts';
+import type { Guest } from '../state.ts';
+import type { PatchKind, World } from '../world.ts';
+import { dropHeld, heldItem } from './loyalty.ts';
+
+const LAID_OVER: PatchKind[] = ['store', 'product', 'group', 'option', 'order', 'basket', 'content'];
+
+/** What tests and curious developers turn: the clock, the data, the trouble. */
+export function controlRoutes(controls: FastifyInstance, world: World, faults: Faults, journal: Journal): void {
+  const clock = () => ({ now: iso(world.now) });
+  const guestBy = (id: string): Guest | undefined =>
+    [...world.guests.values()].find(({ profile }) => profile.email === id || profile.userId === id);
+
+  controls.get('/health', () => ({ ok: true, ...clock(), stores: STORES.length }));
+  controls.post('/reset', () => {
+    world.reset();
+    faults.list = [];
+    journal.entries = [];
+    return { ok: true, ...clock() };
+  });
+
+  controls.post('/clock', (request) => {
+    const { now, store, at, advance } = body(request);
+    if (advance !== undefined) world.advanceClock(Number(advance) || 0);
+    else {
+      const seed = store === undefined ? undefined : world.seed(store);
+      const instant = now === null ? null : seed ? wallClock(seed.zone, text(at)) : Date.parse(text(now));
+      if (Number.isNaN(instant)) throw plainRefusal('That is no time.');
+      world.setClock(instant);
+    }
+    return clock();
+  });
+
+  controls.post('/settings', (request) => {
+    const { tokenSeconds, latency, wallets, busy } = body(request);
+    Object.assign(world.settings, {
+      ...(tokenSeconds !== undefined && { tokenSeconds: Number(tokenSeconds) }),
+      ...(latency !== undefined && { latency: Number(latency) }),
+      ...(wallets !== undefined && { wallets: wallets === true }),
+      ...(Array.isArray(busy) && { busy: busy.map(Number) }),
+    });
+    return world.settings;
+  });
+
+  controls.post('/patch', (request) => {
+    const { kind, id, set } = body(request);
+    const fields = (set && typeof set === 'object' ? set : {}) as Fields;
+    world.untouched = false;
+    if (LAID_OVER.includes(kind as PatchKind)) world.patch(kind as PatchKind, text(id), fields);
+    else if (kind === 'user') patchGuest(guestBy(text(id)), fields);
+    else if (kind === 'card') patchHeld(findCard(world, text(id)), fields);
+    else throw plainRefusal('Unknown kind of record.');
+    return { ok: true };
+  });
+
+  controls.get('/state/:kind/:id', (request) => stateOf(world, guestBy, params(request)));
+
+  controls.post('/orders/:id/status', (request) => {
+    const order = orderOf(world, params(request)['id']);
+    order.fixedStatus = text(body(request)['status']) || null;
+    return orderRecord(world, order);
+  });
+
+  controls.post('/scan', (request) => scan(world, text(body(request)['code'])));
+  controls.get('/outbox', () => world.outbox);
+
+  controls.get('/requests', (request) => {
+    const { method, path, after } = query(request);
+    return journal.entries.filter(
+      (entry) =>
+        (!method || entry.method === method.toUpperCase()) &&
+        (!path || pathMatches(path, entry.path)) &&
+        entry.n > Number(after ?? 0),
+    );
+  });
+  controls.delete('/requests', () => {
+    journal.entries = [];
+    return { ok: true };
+  });
+
+  controls.get('/faults', () => faults.list);
+  controls.post('/faults', (request) => faults.add(body(request) as Partial<Fault>));
+  controls.delete('/faults', () => {
+    faults.list = [];
+    return { ok: true };
+  });
+  controls.delete('/faults/:id', (request) => {
+    faults.list = faults.list.filter(({ id }) => String(id) !== params(request)['id']);
+    return { ok: true };
+  });
+}
+
+/** The instant of a store time, with the offset that the zone has on that day. */
+const wallClock = (zone: string, time: string) => instantOf(time, offsetOf(zone, instantOf(time, 0) || 0));
+
+const findCard = (world: World, id: string): object | undefined =>
+  world.giftCards.find(({ number }) => number === id) ??
+  [...world.guests.values()].flatMap(({ scanCards }) => scanCards).find(({ uuid }) => uuid === id);
+
+function patchHeld(record: object | undefined, fields: Fields): void {
+  if (!record) throw refusal(900);
+  Object.assign(record, fields);
+}
+
+/** Fields of the profile go there, all others (points, rewards, addresses) to the guest. */
+function patchGuest(guest: Guest | undefined, fields: Fields): void {
+  if (!guest) throw refusal(900);
+  for (const [key, value] of Object.entries(fields)) {
+    const own = key !== 'profile' && key !== 'password' && key in guest;
+    (own ? (guest as unknown as Fields) : guest.profile)[key] = value;
+  }
+}
+
+function stateOf(
+  world: World,
+  guestBy: (id: string) => Guest | undefined,
+  { kind, id }: Record<string, string>,
+): unknown {
+  const found = (record: unknown) => {
+    if (!record) throw refusal(900);
+    return record;
+  };
+  const email = (owner: string | null) => world.guests.get(owner ?? '')?.profile.email ?? null;
+  switch (kind) {
+    case 'store':
+      return world.store(world.seed(id));
+    case 'product':
+      return found(world.product(Number(id), 'pickup')?.record);
+    case 'basket': {
+      const basket = world.baskets.get(id);
+      return found(basket && { ...basketRecord(world, basket), ...basket, owner: email(basket.owner) });
+    }
+    case 'order': {
+      const order = orderOf(world, id);
+      return { ...orderRecord(world, order), owner: email(order.owner), giftCharges: order.giftCharges };
+    }
+    case 'user': {
+      const guest = guestBy(id);
+      return found(guest && { ...guest, password: undefined });
+    }
+    case 'card':
+      return found(findCard(world, id));
+    case 'content':
+      return found(
+        [...world.content.options, ...world.content.popUps].find((item) => [item['name'], item['title']].includes(id)),
+      );
+    default:
+      throw refusal(900);
+  }
+}
+
+/** The scanner at the counter: each code works once, and only now is anything taken. */
+function scan(world: World, code: string): Fields {
+  const unknown = plainRefusal('This code is not valid.');
+  const scanned = world.scanCodes.get(code);
+  if (scanned) {
+    const guest = world.guests.get(scanned.guest)!;
+    const item = POINTS_STORE.find(({ redeemable_id }) => redeemable_id === scanned.item);
+    const reward = scanned.reward === null ? item : heldItem(guest, scanned.reward);
+    const points = item?.points_required_to_redeem ?? 0;
+    const isGone = (scanned.reward !== null && !reward) || points > guest.points;
+    if (scanned.expires <= world.now || isGone) throw unknown;
+    world.scanCodes.delete(code);
+    if (scanned.reward !== null) dropHeld(guest, scanned.reward);
+    if (reward) spendPoints(guest, points, world.now, reward.name);
+    return { email: guest.profile.email, card: scanned.card, reward: reward?.name ?? null, points };
+  }
+  for (const guest of world.guests.values()) {
+    const redemption = guest.redemptions.find((entry) => entry.redemption_tracking_code === code);
+    const offer = guest.offers.find((entry) => entry.redemption_details?.redemption_tracking_code === code);
+    if (!redemption && !offer) continue;
+    guest.redemptions = guest.redemptions.filter((entry) => entry !== redemption);
+    if (offer) dropHeld(guest, offer.reward_id);
+    return { email: guest.profile.email, card: null, reward: redemption?.redeemable_name ?? offer!.name, points: 0 };
+  }
+  throw unknown;
+}
