@@ -1,0 +1,113 @@
+import type { HttpRequest, HttpResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { SessionIdentity } from '../../core/state/session-identity';
+import { MemoryCache } from './memory-cache';
+import { ResponseTransformerService } from './response-transformer-service';
+import { TransformerService } from './transformer-service';
+
+/** Models of answers that are not kept are read at once; of these, so many stay at hand. */
+const PASSING_MODELS = 100;
+
+/**
+ * Keeps answers of reads for as long as the request allows, by address, and the models built from them by cache key.
+ *
+ * Answers come back in another order than the requests left. A read tells how things stood when it was sent, a change how
+ * they stand when it is answered: what is older than the model at hand never replaces it.
+ */
+@Injectable({ providedIn: 'root' })
+export class ResponseCacheService {
+  protected readonly memoryCache = inject(MemoryCache);
+  protected readonly sessionIdentity = inject(SessionIdentity);
+  protected readonly transformerService = inject(TransformerService);
+  protected readonly responseTransformerService = inject(ResponseTransformerService);
+
+  /** Address with query: when the answer gets stale, and the answer. */
+  protected readonly cache = new Map<string, [number, HttpResponse<unknown>]>();
+  private readonly departures = new WeakMap<HttpRequest<unknown>, { moment: number; guest: number }>();
+  private readonly newest = new Map<string, number>();
+  private readonly passingKeys: string[] = [];
+  private moment = 0;
+
+  /** The stored answer, or nothing when the request has to be sent. Drops first what the request wants dropped. */
+  get(request: HttpRequest<unknown>): HttpResponse<unknown> | undefined {
+    this.dropUnwanted(request);
+    this.departures.set(request, { moment: ++this.moment, guest: this.sessionIdentity.current });
+
+    const stored = request.method === 'GET' ? this.cache.get(request.urlWithParams) : undefined;
+    if (!stored) return undefined;
+    const [expiry, answer] = stored;
+    if (expiry >= Date.now() && isFlag(request, 'ui-cache-ttl') && !isFlag(request, 'ui-update-cache')) return answer;
+    this.cache.delete(request.urlWithParams);
+    this.memoryCache.delete(answer.headers.get('ui-cache-key')!);
+    return undefined;
+  }
+
+  /** Builds the model and keeps it with the answer. Gives the key under which the caller finds the model. */
+  async set(request: HttpRequest<unknown>, answer: HttpResponse<unknown>, ttl: number): Promise<string> {
+    const isRead = request.method === 'GET';
+    if (!isRead) this.dropUnwanted(request); // again: what was read while the change was under way
+    const departure = this.departures.get(request)!;
+    const moment = isRead ? departure.moment : ++this.moment;
+    const rewritten = this.transformResponse(answer);
+    const model = await this.transform(rewritten, request);
+
+    const key = request.headers.get('ui-cache-key');
+    const isKept = isRead && ttl > 0;
+    if (departure.guest !== this.sessionIdentity.current || (!key && !isKept)) return this.pass(model);
+    if (key && moment < (this.newest.get(key) ?? 0)) {
+      // there is one bag: who read it too early gets the one that is known by now
+      return key === 'basket' && this.memoryCache.get(key) ? key : this.pass(model);
+    }
+    if (key) {
+      this.drop([key]); // other addresses under this key would lead to the new model
+      this.newest.set(key, moment);
+    }
+    const modelKey = key ?? this.newKey();
+    this.memoryCache.set(modelKey, model);
+    if (isKept) {
+      const headers = rewritten.headers.set('ui-cache-key', modelKey);
+      this.cache.set(request.urlWithParams, [Date.now() + ttl * 1000, rewritten.clone({ headers })]);
+    }
+    return modelKey;
+  }
+
+  transform(answer: HttpResponse<unknown>, request: HttpRequest<unknown>): Promise<unknown> {
+    return this.transformerService.transform(answer, request);
+  }
+
+  transformResponse(answer: HttpResponse<unknown>): HttpResponse<unknown> {
+    return this.responseTransformerService.transform(answer);
+  }
+
+  /** Keeps a model for its own caller only. */
+  private pass(model: unknown): string {
+    const key = this.newKey();
+    this.memoryCache.set(key, model);
+    this.passingKeys.push(key);
+    if (this.passingKeys.length > PASSING_MODELS) this.memoryCache.delete(this.passingKeys.shift()!);
+    return key;
+  }
+
+  private newKey(): string {
+    return `answer-${++this.moment}`;
+  }
+
+  private dropUnwanted(request: HttpRequest<unknown>): void {
+    if (isFlag(request, 'ui-cache-clear')) this.cache.clear();
+    const clear = request.headers.get('ui-cache-clear');
+    const named = clear && Number.isNaN(Number(clear)) ? clear.split(',').map((key) => key.trim()) : [];
+    if (!named.length && !isFlag(request, 'ui-update-cache')) return;
+    this.drop([request.headers.get('ui-cache-key') ?? '', ...named]);
+  }
+
+  private drop(keys: string[]): void {
+    for (const [address, [, answer]] of this.cache) {
+      if (keys.includes(answer.headers.get('ui-cache-key')!)) this.cache.delete(address);
+    }
+  }
+}
+
+/** An option header counts as set when it holds a number other than 0. */
+function isFlag(request: HttpRequest<unknown>, name: string): boolean {
+  return Boolean(Number(request.headers.get(name)));
+}

@@ -1,0 +1,110 @@
+import type { HttpRequest, HttpResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { Basket } from '../../core/models/basket';
+import { FavoriteOrder } from '../../core/models/favorite-order';
+import { Menu } from '../../core/models/menu';
+import { findProductByProperty } from '../../core/models/menu-search';
+import { Order } from '../../core/models/order';
+import { Restaurant } from '../../core/models/restaurant';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { OloOrderingService } from '../clients/olo-ordering-service';
+import { QuorvaLocationService } from '../clients/quorva-location-service';
+
+export type Transformer = (body: any, request: HttpRequest<unknown>) => unknown;
+
+/**
+ * Builds the models that answers stand for. Baskets and orders come back with their store, and a store with its menu;
+ * these are read through the same cache, so mostly they cost no request.
+ */
+@Injectable({ providedIn: 'root' })
+export class TransformerService {
+  protected readonly oloOrderingService = inject(OloOrderingService);
+  protected readonly quorvaLocationService = inject(QuorvaLocationService);
+  protected readonly appStateSelectors = inject(AppStateSelectors);
+
+  protected readonly robotsInDisguise: Record<string, Transformer> = {
+    menu: (body) => new Menu(body),
+    restaurantByRef: (body) => (isMissing(body) ? undefined : new Restaurant(body.restaurants?.[0] ?? body)),
+    restaurants: (body) =>
+      isMissing(body) ? undefined : this.storesToShow(body.restaurants ?? body.favelocations ?? []),
+    restaurant: async (body) => {
+      if (!body || Array.isArray(body)) return undefined;
+      return new Restaurant({ ...body, menu: await this.oloOrderingService.menu(body.id) });
+    },
+    locationExtra: async (body) => {
+      const page = body?.data?.[0];
+      if (!page?.restaurants?.length) return null;
+      const stores = await Promise.all(
+        page.restaurants.map(({ id }: { id: number }) => this.quorvaLocationService.location(id)),
+      );
+      return { ...page, restaurants: stores.filter(Boolean) };
+    },
+    basket: (body) => this.basket(body),
+    recent: (body) => this.recentOrders(body.orders),
+    order: async (body) => {
+      try {
+        return await this.order(body, await this.quorvaLocationService.location(body.vendorid));
+      } catch {
+        return new Order(body); // a guest can read their order even when its store can't be had
+      }
+    },
+    favorite: async (body) => {
+      const favorites: FavoriteOrder[] = [];
+      for (const fave of body.faves) {
+        favorites.push(
+          new FavoriteOrder({ ...fave, restaurant: await this.quorvaLocationService.location(fave.vendorid) }),
+        );
+      }
+      return favorites;
+    },
+  };
+
+  /** The model built by the transformer that the answer names, or the answer's body when it names none. */
+  async transform(answer: HttpResponse<unknown>, request: HttpRequest<unknown>): Promise<unknown> {
+    const name = answer.headers.get('ui-transformer');
+    return name ? this.robotsInDisguise[name](answer.body, request) : answer.body;
+  }
+
+  private storesToShow(stores: any[]): Restaurant[] {
+    const hidden = settingsStore.hiddenLocationExtRefs ?? [];
+    return stores
+      .filter((store) => !store.hideFromSearch && !hidden.includes(store.extref))
+      .map((store) => new Restaurant(store));
+  }
+
+  private async basket(body: any): Promise<Basket> {
+    const restaurant =
+      (await this.quorvaLocationService.location(body.vendorid)) ??
+      (await this.quorvaLocationService.location(body.vendorid, false, true));
+    const find = (property: string, value: unknown) => findProductByProperty(property, value, restaurant?.menu);
+    const basket = { ...body, restaurant };
+    if (Array.isArray(body.quorva?.cross_sell)) {
+      const offers = body.quorva.cross_sell.map((offer: any) => find('chainproductid', offer.chainproductid));
+      basket.quorva = { ...body.quorva, cross_sell: offers.filter((product: any) => product?.category) };
+    }
+    basket.products = body.products?.map((line: any) => ({ ...line, categoryProduct: find('id', line.productId) }));
+    return new Basket(basket);
+  }
+
+  private async recentOrders(bodies: any[]): Promise<Order[]> {
+    const orders: Order[] = [];
+    for (const body of bodies) {
+      const restaurant = await this.quorvaLocationService.location(body.vendorid);
+      if (!restaurant || Array.isArray(restaurant)) continue; // the store has closed for good
+      orders.push(await this.order(body, restaurant).catch(() => new Order({ ...body, restaurant })));
+    }
+    return orders;
+  }
+
+  /** Deliveries that are still on their way come with where they are. */
+  private async order(body: any, restaurant: Restaurant | undefined): Promise<Order> {
+    if (!body.deliveryaddress || /complete/i.test(body.status)) return new Order({ ...body, restaurant });
+    const user = this.appStateSelectors.snapshot.authentication;
+    return new Order({ ...body, restaurant, deliveries: await this.oloOrderingService.deliveryStatus(body.id, user) });
+  }
+}
+
+function isMissing(body: unknown): boolean {
+  return !body || (Array.isArray(body) && !body.length);
+}

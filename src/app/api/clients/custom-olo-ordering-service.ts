@@ -1,0 +1,26 @@
+import { Injectable } from '@angular/core';
+import { Order } from '../../core/models/order';
+import { settingsStore } from '../../core/settings/settings-store';
+import { OloOrderingService, type Guest } from './olo-ordering-service';
+import { type Identified, idOf } from './path-parts';
+
+/** The brand's ordering client: an asked-for refresh of the recent orders also passes the caches between here and the server. */
+@Injectable({ providedIn: 'root' })
+export class CustomOloOrderingService extends OloOrderingService {
+  override async recent(user?: Guest, refresh = false): Promise<Order[]> {
+    if (!user || !refresh) return super.recent(user, refresh);
+    return this.clientRequests.model({
+      ...this.recentRequest(user, refresh),
+      headers: [
+        ['Cache-Control', 'no-cache, no-store, must-revalidate'],
+        ['Pragma', 'no-cache'],
+      ],
+    });
+  }
+
+  /** Places an order that several payment methods share. */
+  async splitPayments(basket: Identified<string>, payments: object): Promise<Order> {
+    const url = `${settingsStore.apiBaseUrl}/baskets/${idOf(basket)}/submit/multiplepayments`;
+    return new Order(await this.clientRequests.directBody({ method: 'post', url, body: payments }));
+  }
+}

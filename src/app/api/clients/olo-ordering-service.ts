@@ -1,0 +1,683 @@
+import type { HttpHeaders, HttpResponse } from '@angular/common/http';
+import { Injectable, inject } from '@angular/core';
+import { Address } from '../../core/models/address';
+import type { Basket } from '../../core/models/basket';
+import { BillingAccount } from '../../core/models/billing-account';
+import { BillingScheme } from '../../core/models/billing-scheme';
+import { Calendar } from '../../core/models/calendar';
+import type { CustomFieldValue } from '../../core/models/custom-field-value';
+import type { DeliveryAddress } from '../../core/models/delivery-address';
+import { DeliveryStatus } from '../../core/models/delivery-status';
+import { DisclaimerList } from '../../core/models/disclaimer-list';
+import { FavoriteLocation } from '../../core/models/favorite-location';
+import { FavoriteOrder } from '../../core/models/favorite-order';
+import { GiftCardBalance } from '../../core/models/gift-card-balance';
+import { LoyaltyReward } from '../../core/models/loyalty-reward';
+import { LoyaltyScheme } from '../../core/models/loyalty-scheme';
+import type { Menu } from '../../core/models/menu';
+import { OloCheckoutToken } from '../../core/models/olo-checkout-token';
+import { OptionGroup } from '../../core/models/option-group';
+import { Order } from '../../core/models/order';
+import { PciTokens } from '../../core/models/pci-tokens';
+import { Restaurant } from '../../core/models/restaurant';
+import { SavedProduct } from '../../core/models/saved-product';
+import { SavedProductDetails } from '../../core/models/saved-product-details';
+import type { TimeWanted } from '../../core/models/time-wanted';
+import { User } from '../../core/models/user';
+import type { WalletReward } from '../../core/models/wallet-reward';
+import { WorldpayTransactionIds } from '../../core/models/worldpay-transaction-ids';
+import { settingsStore } from '../../core/settings/settings-store';
+import { ApiHelper } from '../request/api-helper';
+import { calendarWindow, dateText } from './calendar-window';
+import { type CacheWishes, type ClientRequest, ClientRequests } from './client-requests';
+import { type Identified, idOf } from './path-parts';
+
+/** The signed-in guest, or only the guest's classic token. */
+export type Guest = User | string | null | undefined;
+
+type Query = [string, string | number | boolean][];
+
+/** Every change answers with the whole basket, which becomes the one that later reads find. */
+const BASKET: CacheWishes = { ttl: 600, transformer: 'basket', key: 'basket', update: true };
+
+/**
+ * The ordering service: menus, baskets, payment, placed orders and what the guest saved there. It holds no state; the
+ * action facade decides what to do with the answers. Every operation rejects with the HTTP failure as received.
+ *
+ * With profiles (`supportsAPIv5`) the session token names the guest. Before, the guest's `authtoken` did, which stands in
+ * path, query or body as each call wants it; a guest without one appears there as null.
+ */
+@Injectable({ providedIn: 'root' })
+export class OloOrderingService {
+  protected readonly clientRequests = inject(ClientRequests);
+  private readonly apiHelper = inject(ApiHelper);
+  private readonly globalService = { getNow: () => new Date() };
+
+  createHeaders(pairs: [string, string][]): HttpHeaders {
+    return this.apiHelper.createHeaders(pairs);
+  }
+
+  // --- Stores and menus ---
+
+  /** The store's menu, with the prices of the handoff mode when one is given. */
+  menu(store: Identified, includeDisabled = false, deliveryMode?: string | null): Promise<Menu> {
+    const extras = settingsStore.requestSubcategorizedMenu ? ',nested-menu' : '';
+    return this.clientRequests.model({
+      method: 'get',
+      url: `${this.base}/restaurants/${idOf(store)}/menu`,
+      query: [
+        ['quorva', `add-restaurant-to-menu${extras}`],
+        ...menuSwitches(includeDisabled || settingsStore.include86ItemsInMenuRequestOlo, deliveryMode),
+      ],
+      cache: { ttl: 300, transformer: 'menu', key: keyForMode(`${idOf(store)}_menu`, deliveryMode) },
+    });
+  }
+
+  async modifier(
+    _store: Identified,
+    product: Identified,
+    includeDisabled = false,
+    deliveryMode?: string | null,
+  ): Promise<OptionGroup[]> {
+    const body = await this.clientRequests.body({
+      method: 'get',
+      url: `${this.base}/products/${idOf(product)}/modifiers`,
+      query: menuSwitches(includeDisabled || settingsStore.include86ModifiersInModifiersRequestOlo, deliveryMode),
+      cache: { ttl: 300, key: keyForMode(`${idOf(product)}_modifiers`, deliveryMode) },
+    });
+    return body.optiongroups.map((group: OptionGroup) => new OptionGroup(group));
+  }
+
+  async schedule(store: Identified): Promise<Calendar[]> {
+    const now = this.globalService.getNow().valueOf();
+    const body = await this.clientRequests.body({
+      method: 'get',
+      url: `${this.base}/restaurants/${idOf(store)}/calendars`,
+      query: [
+        ['from', dateText(now, -1)],
+        ['to', dateText(now, 10)],
+      ],
+      cache: { ttl: 600 },
+    });
+    return (body.calendar ?? body).map((calendar: Calendar) => new Calendar(calendar));
+  }
+
+  async disclaimers(store: Identified): Promise<DisclaimerList> {
+    const url = `${this.base}/restaurants/${idOf(store)}/disclaimers`;
+    return new DisclaimerList(await this.clientRequests.directBody({ method: 'get', url, cache: { ttl: 600 } }));
+  }
+
+  // --- Basket ---
+
+  /** Each call makes a basket of its own: two guests' screens, or two taps, never share one. */
+  createBasket(store: Identified, user?: User | null): Promise<Basket> {
+    const body = { vendorid: idOf(store), authtoken: user?.authtoken ?? null };
+    return this.clientRequests.model({ method: 'post', url: `${this.base}/baskets/create`, body, cache: BASKET });
+  }
+
+  /**
+   * A basket with the lines of an order or a favourite. `withoutCache` makes one beside the guest's own: it comes as plain
+   * data, and the current basket stays the current one.
+   */
+  createBasketFromOrder(
+    source: Order | FavoriteOrder,
+    user?: User | null,
+    ignoreUnavailable = false,
+    withoutCache = false,
+  ): Promise<Basket> {
+    const fromFavorite = source instanceof FavoriteOrder;
+    if (fromFavorite && !user)
+      return Promise.reject({ error: 'Authentication is required to recreate from instanceof FavoriteOrder' });
+    const request: ClientRequest = {
+      method: 'post',
+      url: `${this.base}/baskets/${fromFavorite ? 'createfromfave' : 'createfromorder'}`,
+      query: classicToken('authtoken', user),
+      body: { [fromFavorite ? 'faveid' : 'id']: source.id, ignoreunavailableproducts: ignoreUnavailable },
+    };
+    return withoutCache ? this.clientRequests.body(request) : this.clientRequests.model({ ...request, cache: BASKET });
+  }
+
+  getBasket(basket: Identified<string>, refresh = false): Promise<Basket> {
+    return this.clientRequests.model({
+      method: 'get',
+      url: this.basketUrl(basket),
+      cache: { ...BASKET, update: refresh },
+    });
+  }
+
+  /** The basket also carries `errors` when the store refused some of the lines. */
+  addToBasket(basket: Identified<string>, products: unknown[]): Promise<Basket> {
+    return this.clientRequests.model(this.batch('post', basket, products));
+  }
+
+  updateInBasket(basket: Identified<string>, products: unknown[]): Promise<Basket> {
+    return this.clientRequests.model(this.batch('put', basket, products));
+  }
+
+  deleteFromBasket(basket: Identified<string>, line: Identified): Promise<Basket> {
+    return this.clientRequests.directModel(this.change('delete', basket, `/products/${idOf(line)}`));
+  }
+
+  /** A time that is to be fired by hand names no time: the kitchen waits for the guest. */
+  timeWanted(basket: Identified<string>, time: TimeWanted): Promise<Basket> {
+    const body = time.ismanualfire ? { ismanualfire: true } : time;
+    return this.clientRequests.directModel(this.change('put', basket, '/timewanted', body));
+  }
+
+  asap(basket: Identified<string>): Promise<Basket> {
+    return this.clientRequests.model(this.change('delete', basket, '/timewanted'));
+  }
+
+  deliveryMode(basket: Identified<string>, mode: string): Promise<Basket> {
+    return this.clientRequests.model(this.change('put', basket, '/deliverymode', { deliverymode: mode }));
+  }
+
+  deliveryAddress(basket: Identified<string>, address: DeliveryAddress): Promise<Basket> {
+    return this.clientRequests.model(this.change('put', basket, '/deliveryaddress', address));
+  }
+
+  dispatchAddress(basket: Identified<string>, address: DeliveryAddress): Promise<Basket> {
+    return this.clientRequests.model(this.change('put', basket, '/dispatchaddress', address));
+  }
+
+  validate(basket: Basket): Promise<Basket> {
+    const timeSupport: Query = [
+      ['quorva', 'timemode-support'],
+      ['quorva_timemode', basket.timemode],
+      ['quorva_deliverymode', basket.deliverymode ?? ''],
+    ];
+    const query = settingsStore.precheckValidateBasketValidity ? timeSupport : [];
+    return this.clientRequests.directModel({ ...this.change('post', basket, '/validate', {}), query });
+  }
+
+  /** Moves the basket to another store; what that store does not sell is named in `itemsnottransferred`, by position. */
+  async transfer(basket: Identified<string> | null | undefined, store: Identified | null | undefined): Promise<Basket> {
+    if (!basket || !store) throw new Error("Warning: Attempted basket transfer but basket or new location isn't set");
+    const request = this.change('post', basket, '/transfer', { vendorid: idOf(store) });
+    return this.clientRequests.directModel({ ...request, cache: { ...BASKET, responseTransformer: 'transferBasket' } });
+  }
+
+  applyTip(basket: Identified<string>, amount: number): Promise<Basket> {
+    return this.clientRequests.directModel(this.change('put', basket, '/tip', { amount }));
+  }
+
+  applyCoupon(basket: Identified<string>, code: string): Promise<Basket> {
+    return this.clientRequests.directModel(this.change('put', basket, '/coupon', { couponcode: code }));
+  }
+
+  removeCoupon(basket: Identified<string>, couponId?: string | number | null): Promise<Basket> {
+    return this.clientRequests.directModel(
+      this.change('delete', basket, '/coupon', couponId == null ? {} : { id: couponId }),
+    );
+  }
+
+  updateCustomField(value: CustomFieldValue, basketId: string): Promise<Basket> {
+    return this.clientRequests.directModel(this.change('put', basketId, '/customfields', value));
+  }
+
+  deleteCustomField(field: Identified, basketId: string): Promise<Basket> {
+    return this.clientRequests.directModel(this.change('delete', basketId, `/customfields/${idOf(field)}`));
+  }
+
+  /** A reward of quantity 2 is named twice. All of them belong to the membership of the first. */
+  applyRewards(basket: Identified<string>, entries: { reward: WalletReward; quantity: number }[]): Promise<Basket> {
+    const body = {
+      membershipid: entries[0]?.reward.getMemebershipId(),
+      references: entries.flatMap(({ reward, quantity }) =>
+        Array.from({ length: quantity }, () => reward.getReference()),
+      ),
+    };
+    return this.clientRequests.directModel(this.change('put', basket, '/loyaltyrewards/byref', body));
+  }
+
+  applyReward(basket: Identified<string>, reward: WalletReward): Promise<Basket> {
+    return this.applyRewards(basket, [{ reward, quantity: 1 }]);
+  }
+
+  removeReward(basket: Identified<string>, reward: LoyaltyReward | string | number): Promise<Basket> {
+    const rewardId = typeof reward === 'object' ? reward.rewardid : reward;
+    return this.clientRequests.directModel(this.change('delete', basket, `/loyaltyrewards/${rewardId}`));
+  }
+
+  submitBasketReferralCode(basket: Identified<string>, token: string): Promise<unknown> {
+    const body = { referrals: [{ source: 'rwg_token', token }] };
+    return this.clientRequests.directModel({
+      method: 'put',
+      url: this.basketUrl(basket, '/referrals'),
+      body,
+      cache: { ttl: 600 },
+    });
+  }
+
+  // --- Payment ---
+
+  async getBillingSchemes(basket: Identified<string>, refresh = false): Promise<BillingScheme[]> {
+    const cache = { ttl: 300, key: `billing-schemes-${idOf(basket)}`, update: refresh };
+    const body = await this.clientRequests.directBody({
+      method: 'get',
+      url: this.basketUrl(basket, '/billingschemes'),
+      cache,
+    });
+    return body.billingschemes.map((scheme: BillingScheme) => new BillingScheme(scheme));
+  }
+
+  async giftCardBalance(
+    basket: Identified<string>,
+    cardNumber: string,
+    pin: string,
+    scheme: Identified,
+    user?: Guest,
+    challengeResponse?: string | null,
+  ): Promise<GiftCardBalance> {
+    const challenge: Query = challengeResponse ? [['challenge_response', challengeResponse]] : [];
+    const body = await this.clientRequests.directBody({
+      method: 'post',
+      url: this.basketUrl(basket, `/billingschemes/${idOf(scheme)}/retrievebalance`),
+      query: [...classicToken('authtoken', user), ...challenge],
+      body: { cardnumber: cardNumber, pin },
+    });
+    return new GiftCardBalance(body);
+  }
+
+  /** Whether a gift card with this number needs its PIN. */
+  async binValidation(cardNumber: string, schemeId: string | number): Promise<boolean> {
+    const url = `${this.base}/billingschemes/${schemeId}/binvalidation`;
+    const body = await this.clientRequests.directBody({ method: 'post', url, body: { cardnumber: cardNumber } });
+    return body?.ispinrequired ?? false;
+  }
+
+  async getOloCheckoutPaymentToken(basket: Identified<string>, authtoken?: string | null): Promise<OloCheckoutToken> {
+    const request: ClientRequest = {
+      method: 'post',
+      url: this.basketUrl(basket, '/checkout'),
+      body: { authtoken: authtoken ?? null },
+    };
+    return new OloCheckoutToken(await this.clientRequests.directBody(request));
+  }
+
+  async getTokenizedTransaction(transactionId: string): Promise<PciTokens[]> {
+    const url = `${settingsStore.apiBaseUrl}/pci/tokens/${transactionId}`;
+    const tokens = await this.clientRequests.directBody<PciTokens[]>({ method: 'get', url });
+    return tokens.map((token) => new PciTokens(token));
+  }
+
+  /** Places the order. Card data goes past the ordering service; only a wallet that pays all is sent to it directly. */
+  submitBasket(basket: Identified<string>, payment: Record<string, any>): Promise<Order> {
+    const paidByWallet = settingsStore.olopay && payment['billingmethod'] === 'digitalwallet';
+    return this.place(
+      settingsStore.supportsAPIv5 && !paidByWallet ? this.cardUrl(basket) : this.basketUrl(basket, '/submit'),
+      payment,
+    );
+  }
+
+  makeBasketPayment(basket: Identified<string>, payment: object): Promise<Order> {
+    return this.place(this.basketUrl(basket, '/submit'), payment);
+  }
+
+  multiplePayments(basket: Identified<string>, payments: object): Promise<Order> {
+    const direct = settingsStore.disablePciProxyEndpoints;
+    return this.place(direct ? this.basketUrl(basket, '/submit/multiplepayments') : this.cardUrl(basket), payments);
+  }
+
+  getApplePaySession({ validationUrl }: { validationUrl: string }): Promise<unknown> {
+    const url = `${this.base}/apple-pay/create-session`;
+    return this.clientRequests.directBody({ method: 'post', url, query: brandQuery(), body: { validationUrl } });
+  }
+
+  async getWorldpayIds(): Promise<WorldpayTransactionIds> {
+    const url = `${settingsStore.apiBaseUrl}/transactionId`;
+    return new WorldpayTransactionIds(await this.clientRequests.directBody({ method: 'get', url }));
+  }
+
+  // --- Placed orders ---
+
+  /** The order with its store and, while a driver is on the way, its delivery. An id may end in a query of the caller's. */
+  order(order: Identified<string>, user?: Guest): Promise<Order> {
+    return this.clientRequests.directModel({
+      method: 'get',
+      url: this.orderUrl(order),
+      query: classicToken('authToken', user),
+      cache: { ttl: 300, transformer: 'order', key: `order-${idOf(order)}` },
+    });
+  }
+
+  async deliveryStatus(order: Identified<string>, _user?: Guest): Promise<DeliveryStatus[]> {
+    const cache = { ttl: 60, key: `${idOf(order)}-deliverystatus` };
+    const body = await this.clientRequests.body({ method: 'get', url: this.orderUrl(order, '/deliverystatus'), cache });
+    return body.deliveries.map((delivery: DeliveryStatus) => new DeliveryStatus(delivery));
+  }
+
+  /** Opens a placed order again: it becomes the current basket. */
+  modifyOrder(order: Identified<string>): Promise<Basket> {
+    const cache = { ttl: 600, transformer: 'basket', key: 'basket', clear: '1' };
+    return this.clientRequests.directModel({ method: 'post', url: this.orderUrl(order, '/edit'), cache });
+  }
+
+  async cancelOrder(order: Identified<string>): Promise<Order> {
+    return new Order(await this.changeOrder(order, this.orderUrl(order, '/cancel'), {}));
+  }
+
+  async submitUserArrived(order: Identified<string>): Promise<Order> {
+    return new Order(await this.changeOrder(order, this.orderUrl(order, '/arrival'), { arrival: 'arrived' }));
+  }
+
+  /** Has an order made that waited for the guest's word. The answer's outcome stands in `success` and `error`. */
+  async submitManulFire(
+    order: Order | string,
+    handoffMode?: string | null,
+    customFieldValues?: CustomFieldValue[] | null,
+  ): Promise<Order> {
+    const withChoice =
+      typeof order === 'object' && (order.restaurant?.allowhandoffchoiceatmanualfire || customFieldValues);
+    const choice = withChoice && {
+      handoffmode: handoffMode ?? order.getDeliveryMode(),
+      customfieldvalues: customFieldValues ?? [],
+    };
+    const answer = await this.changeOrder(order, `${this.base}/orders/byid/${idOf(order)}/manualfire`, choice || {});
+    return new Order({ ...answer.order, success: answer.success, error: answer.message });
+  }
+
+  async createUserFromOrder(order: Identified<string>, password: string, optin = false): Promise<User> {
+    const request: ClientRequest = {
+      method: 'post',
+      url: this.orderUrl(order, '/createuser'),
+      body: { password, optin },
+    };
+    return new User(await this.clientRequests.directBody(request));
+  }
+
+  sendEmail(notice: object): Promise<unknown> {
+    return this.clientRequests.directBody({
+      method: 'post',
+      url: `${this.base}/reviews/notify`,
+      query: brandQuery(),
+      body: notice,
+    });
+  }
+
+  // --- What the guest saved ---
+
+  recent(user?: Guest, refresh = false): Promise<Order[]> {
+    return user ? this.clientRequests.model(this.recentRequest(user, refresh)) : Promise.resolve([]);
+  }
+
+  async billingAccounts(user: Guest): Promise<BillingAccount[]> {
+    const cache = { ttl: 300, key: 'billing-accounts' };
+    const body = await this.clientRequests.body({ method: 'get', url: this.guestUrl(user, '/billingaccounts'), cache });
+    return body.billingaccounts.map((account: BillingAccount) => new BillingAccount(account));
+  }
+
+  setDefaultBillingAccount(user: Guest, account: BillingAccount | string | number): Promise<HttpResponse<unknown>> {
+    const url = this.guestUrl(user, `/creditcards/${accountIdOf(account)}`);
+    const cache = { ttl: 300, key: 'billing-accounts', update: true };
+    return this.clientRequests.directResponse({ method: 'put', url, body: { isdefault: true }, cache });
+  }
+
+  deleteBillingAccount(user: Guest, account: BillingAccount | string | number): Promise<unknown> {
+    const url = this.guestUrl(user, `/billingaccounts/${accountIdOf(account)}`);
+    return this.clientRequests.directBody({
+      method: 'delete',
+      url,
+      cache: { ttl: 300, key: 'billing-accounts', update: true },
+    });
+  }
+
+  async deliveryAddresses(user: Guest, refresh = false): Promise<Address[]> {
+    const cache = { ttl: 300, key: 'saved-delivery-addresses', update: refresh };
+    const body = await this.clientRequests.body({
+      method: 'get',
+      url: this.guestUrl(user, '/userdeliveryaddresses'),
+      cache,
+    });
+    return body.deliveryaddresses.map((address: Address) => new Address(address));
+  }
+
+  deleteDeliveryAddress(user: Guest, address: Identified): Promise<unknown> {
+    const url = this.guestUrl(user, `/userdeliveryaddresses/${idOf(address)}`);
+    return this.clientRequests.directBody({
+      method: 'delete',
+      url,
+      cache: { ttl: 300, key: 'saved-delivery-addresses', update: true },
+    });
+  }
+
+  /** The guest's favourite stores, with their opening hours of the coming week. */
+  async favoriteLocations(user: Guest, refresh = false): Promise<Restaurant[]> {
+    const body = await this.clientRequests.body({
+      method: 'get',
+      url: this.guestUrl(user, '/favelocations'),
+      query: calendarWindow(7),
+      cache: { ttl: 600, transformer: 'restaurants', key: 'fav-locs', update: refresh },
+    });
+    return body.favelocations.map(({ restaurant }: { restaurant: Restaurant }) => new Restaurant(restaurant));
+  }
+
+  async addFavoriteLocation(user: Guest, store: Identified): Promise<FavoriteLocation> {
+    return new FavoriteLocation(await this.clientRequests.directBody(this.changeFavoriteLocation('post', user, store)));
+  }
+
+  deleteFavoriteLocation(user: Guest, store: Identified): Promise<unknown> {
+    return this.clientRequests.directBody(this.changeFavoriteLocation('delete', user, store));
+  }
+
+  favoriteOrders(user: Guest, refresh = false): Promise<FavoriteOrder[]> {
+    return this.clientRequests.directModel({
+      method: 'get',
+      url: this.guestUrl(user, '/faves'),
+      query: classicToken('authToken', user),
+      cache: { ttl: 600, transformer: 'favorite', key: 'favorite', update: refresh },
+    });
+  }
+
+  async addFavoriteOrder(user: Guest, basket: Identified<string>, description: string): Promise<FavoriteOrder[]> {
+    const body = await this.clientRequests.body({
+      method: 'post',
+      url: this.guestUrl(user, '/faves'),
+      body: { basketid: idOf(basket), description },
+      cache: { ttl: 600, key: 'favorite', update: true },
+    });
+    return body.faves.map((fave: FavoriteOrder) => new FavoriteOrder(fave));
+  }
+
+  deleteFavoriteOrder(user: Guest, fave: Identified): Promise<unknown> {
+    const url = this.guestUrl(user, `/faves/${idOf(fave)}`);
+    return this.clientRequests.directBody({
+      method: 'delete',
+      url,
+      cache: { ttl: 600, key: 'favorite', update: true },
+    });
+  }
+
+  async getSavedProducts(
+    user: Guest,
+    refresh = false,
+  ): Promise<{ savedproducts: SavedProduct[]; [extra: string]: unknown }> {
+    const cache = { ttl: 600, key: 'savedproducts', update: refresh };
+    const body = await this.clientRequests.body({ method: 'get', url: this.savedProductsUrl(user), cache });
+    return { ...body, savedproducts: body.savedproducts.map((saved: SavedProduct) => new SavedProduct(saved)) };
+  }
+
+  async addSavedProduct(
+    user: Guest,
+    product: object,
+  ): Promise<{ product: SavedProductDetails; [extra: string]: unknown }> {
+    const request: ClientRequest = {
+      method: 'post',
+      url: this.savedProductsUrl(user),
+      body: product,
+      cache: { clear: 'savedproducts' },
+    };
+    return { ...(await this.clientRequests.body(request)), product: new SavedProductDetails(product) };
+  }
+
+  async deleteSavedProduct(user: Guest, saved: Identified): Promise<Record<string, never>> {
+    const url = `${this.savedProductsUrl(user)}/${idOf(saved)}`;
+    await this.clientRequests.body({ method: 'delete', url, cache: { clear: 'savedproducts' } });
+    return {};
+  }
+
+  async migration(email: string): Promise<void> {
+    await this.clientRequests.directBody({ method: 'get', url: `${this.base}/migration`, query: [['email', email]] });
+  }
+
+  // --- Loyalty ---
+
+  /** The rewards that the guest could use on an order at this store. */
+  async qualifyingRewards(user: Guest, store: Identified): Promise<LoyaltyReward[]> {
+    return this.rewards({
+      method: 'get',
+      url: this.guestUrl(user, '/qualifyingrewards'),
+      query: [['vendorid', idOf(store)]],
+      cache: { ttl: 600, key: 'qualifyingrewards' },
+    });
+  }
+
+  async basketQualifyingRewards(
+    user: User,
+    basket: Identified<string>,
+    membershipId?: string | null,
+  ): Promise<LoyaltyReward[]> {
+    return this.rewards({
+      method: 'get',
+      url: this.basketUrl(basket, '/loyaltyrewards/qualifying'),
+      query: [['membershipid', membershipId || membershipOf(user)], ...classicToken('authtoken', user)],
+      cache: { ttl: 600 },
+    });
+  }
+
+  async loyaltySchemes(user: Guest, basket: Identified<string>): Promise<LoyaltyScheme> {
+    const url = this.basketUrl(basket, '/loyaltyschemes');
+    const body = await this.clientRequests.body({
+      method: 'get',
+      url,
+      query: classicToken('authtoken', user),
+      cache: { ttl: 600 },
+    });
+    return new LoyaltyScheme(body.schemes[0] ?? { membership: null });
+  }
+
+  async addUserMembershipToLoyaltyScheme(
+    user: User,
+    basket: Identified<string>,
+    scheme: LoyaltyScheme,
+  ): Promise<LoyaltyScheme> {
+    const membershipnumber = scheme.membership?.membershipnumber || membershipOf(user);
+    const body = { schemeid: scheme.id, membershipnumber, checkbalance: true, checkrewards: true };
+    const answer = await this.clientRequests.body({
+      method: 'post',
+      url: this.basketUrl(basket, '/loyaltyschemes'),
+      body,
+    });
+    return new LoyaltyScheme(answer.schemes ? answer.schemes[0] : answer);
+  }
+
+  protected recentRequest(user: Guest, refresh: boolean): ClientRequest {
+    return {
+      method: 'get',
+      url: this.guestUrl(user, '/recentorders'),
+      query: classicToken('authToken', user),
+      cache: { ttl: 300, transformer: 'recent', key: 'recent', update: refresh },
+    };
+  }
+
+  /** Sends the payment. Everything that was kept may be out of date once an order is placed. */
+  protected async place(url: string, payment: object): Promise<Order> {
+    return new Order(
+      await this.clientRequests.directBody({ method: 'post', url, body: payment, cache: { clear: '1' } }),
+    );
+  }
+
+  private get base(): string {
+    return `${settingsStore.apiBaseUrl}${settingsStore.supportsAPIv5 ? '/olo' : ''}`;
+  }
+
+  private basketUrl(basket: Identified<string>, path = ''): string {
+    return `${this.base}/baskets/${idOf(basket)}${path}`;
+  }
+
+  private orderUrl(order: Identified<string>, path = ''): string {
+    return `${this.base}/orders/${idOf(order)}${path}`;
+  }
+
+  private guestUrl(user: Guest, path: string): string {
+    return `${this.base}/users/${tokenOf(user)}${path}`;
+  }
+
+  private savedProductsUrl(user: Guest): string {
+    return settingsStore.supportsAPIv5 ? `${this.base}/users/savedproducts` : this.guestUrl(user, '/savedproducts');
+  }
+
+  /** Where card data is turned into payment tokens on its way to the ordering service. */
+  private cardUrl(basket: Identified<string>): string {
+    return `${settingsStore.apiBaseUrl}/pci/submit/${idOf(basket)}`;
+  }
+
+  private change(
+    method: 'post' | 'put' | 'delete',
+    basket: Identified<string>,
+    path: string,
+    body?: unknown,
+  ): ClientRequest {
+    return { method, url: this.basketUrl(basket, path), body, cache: BASKET };
+  }
+
+  private batch(method: 'post' | 'put', basket: Identified<string>, products: unknown[]): ClientRequest {
+    const request = this.change(method, basket, '/products/batch', { products });
+    return { ...request, cache: { ...BASKET, responseTransformer: 'addToBasket' } };
+  }
+
+  /** Drops what is kept of the order, whether or not the change succeeds. */
+  private changeOrder(order: Identified<string>, url: string, body: object): Promise<any> {
+    const id = idOf(order);
+    return this.clientRequests.directBody({
+      method: 'post',
+      url,
+      body,
+      cache: { clear: `order-${id},recent,${id}-deliverystatus` },
+    });
+  }
+
+  private changeFavoriteLocation(method: 'post' | 'delete', user: Guest, store: Identified): ClientRequest {
+    return {
+      method,
+      url: this.guestUrl(user, `/favelocations/${idOf(store)}`),
+      cache: { ttl: 600, key: 'fav-locs', update: true },
+    };
+  }
+
+  private async rewards(request: ClientRequest): Promise<LoyaltyReward[]> {
+    const body = await this.clientRequests.body(request);
+    return body.rewards.map((reward: LoyaltyReward) => new LoyaltyReward(reward));
+  }
+}
+
+function menuSwitches(includeDisabled: boolean | undefined, deliveryMode: string | null | undefined): Query {
+  const query: Query = includeDisabled ? [['includedisabled', true]] : [];
+  return deliveryMode ? [...query, ['deliverymode', deliveryMode]] : query;
+}
+
+/** Prices and products differ between the handoff modes, so each mode's menu is kept for itself. */
+function keyForMode(key: string, deliveryMode: string | null | undefined): string {
+  return deliveryMode ? `${key}_${deliveryMode}` : key;
+}
+
+function tokenOf(user: Guest): string | null {
+  return (typeof user === 'object' ? user?.authtoken : user) ?? null;
+}
+
+/** Only before profiles does the query name the guest. */
+function classicToken(name: string, user: Guest): Query {
+  return user && !settingsStore.supportsAPIv5 ? [[name, String(tokenOf(user))]] : [];
+}
+
+function brandQuery(): Query {
+  return [['clientid', settingsStore.apiClientId ?? '']];
+}
+
+function accountIdOf(account: BillingAccount | string | number): string | number {
+  return typeof account === 'object' ? account.accountid! : account;
+}
+
+function membershipOf(user: User): string {
+  return user.loyaltyId || user['userId'] || '';
+}

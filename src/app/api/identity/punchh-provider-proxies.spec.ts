@@ -1,0 +1,142 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { AppleSignIn } from '../../core/models/apple-sign-in';
+import { PunchhLogin } from '../../core/models/punchh-login';
+import { PunchhRedeemable } from '../../core/models/punchh-redeemable';
+import { PunchhCatalogRedeemable } from '../../core/models/punchh-catalog-redeemable';
+import { SessionMLogin } from '../../core/models/session-m-login';
+import { type Settings, settingsStore } from '../../core/settings/settings-store';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { provideAppStore } from '../../core/state/store/provide-app-store';
+import { AuthProviderApiService } from './auth-provider-api-service';
+import { PunchhIDPService } from './punchh-idp-service';
+
+const API = 'https://example.test/api';
+const DANA = { first_name: 'Dana', phone: '5552345678' };
+const TOKENS = { token: 'loyal', refresh_token: 'again', access_token: 'loyal' };
+
+let http: HttpTestingController;
+
+beforeEach(() => {
+  localStorage.clear();
+  for (const key of Object.keys(settingsStore)) delete settingsStore[key as keyof Settings];
+  Object.assign(settingsStore, {
+    apiBaseUrl: API,
+    oauthProvider: 'punchh',
+    punchhRedirectUri: 'https://example.test/back',
+  });
+  TestBed.configureTestingModule({
+    providers: [provideHttpClient(), provideHttpClientTesting(), provideAppStore(), AuthProviderApiService],
+  });
+  http = TestBed.inject(HttpTestingController);
+});
+
+/** Answers one request after the other and gives what was sent: address with query, and body. */
+async function exchange(answers: [path: string, body: object][]): Promise<[string, unknown][]> {
+  const sent: [string, unknown][] = [];
+  for (const [path, body] of answers) {
+    const { request, flush } = await vi.waitFor(() => {
+      const found = http.expectOne((candidate) => candidate.url === API + path);
+      return { request: found.request, flush: () => found.flush(body) };
+    });
+    sent.push([request.urlWithParams.slice(API.length), request.body]);
+    flush();
+  }
+  return sent;
+}
+
+const CLASSIC: [string, object][] = [
+  ['/users/getorcreate', { authtoken: 'T' }],
+  ['/users/T', { authtoken: 'T', emailaddress: 'dana@example.com' }],
+];
+const LINK = { provider: 'punchh', providertoken: 'loyal', contactnumber: DANA.phone };
+
+describe('PunchhIDPService', () => {
+  it('signs in at the loyalty service, then to the classic account behind it', async () => {
+    const login = TestBed.inject(PunchhIDPService).login(new PunchhLogin({ code: 'c1' }), 'not a robot');
+    const sent = await exchange([['/punchhv2/login', { access_token: TOKENS, user: DANA }], ...CLASSIC]);
+    expect(sent[0][0]).toBe(
+      '/punchhv2/login?redirect_uri=https://example.test/back&code=c1&challenge_response=not%20a%20robot',
+    );
+    expect(sent[1][1]).toMatchObject(LINK);
+    expect(await login).toMatchObject({
+      authtoken: 'T',
+      access_token: 'loyal',
+      refresh_token: 'again',
+      loyaltyProfile: DANA,
+    });
+    expect(TestBed.inject(AppStateSelectors).snapshot.punchhUser).toMatchObject(DANA);
+  });
+
+  it('connects Apple through the loyalty service and other services directly', async () => {
+    const service = TestBed.inject(PunchhIDPService);
+    const apple = service.getOrCreateFromSocial(new AppleSignIn({ user: { first_name: 'Dana' } }));
+    const sent = await exchange([['/apple/signin', { access_token: TOKENS, user: DANA }], ...CLASSIC]);
+    expect(sent[1][1]).toMatchObject(LINK);
+    expect(await apple).toMatchObject({ access_token: 'loyal', idpProfile: DANA });
+    const held = () => TestBed.inject(AppStateSelectors).snapshot.authenticationOauth;
+    const token = held();
+    expect(token?.access_token).toBe('loyal');
+
+    const google = service.getOrCreateFromSocial({ provider: 'google', providertoken: 'g' });
+    await exchange(CLASSIC);
+    expect((await google).access_token).toBeUndefined();
+    expect(held()).toBe(token);
+  });
+
+  it('leaves out what was not filled in, but never the fixed fields', async () => {
+    void TestBed.inject(PunchhIDPService).updateUser({
+      firstname: '',
+      birthday: '',
+      sms_subscription: false,
+      anniversary: '2020-01-01',
+    });
+    const [[, body]] = await exchange([['/punchhv2/update', { user: DANA }]]);
+    const { user } = body as { user: object };
+    expect(user).toMatchObject({ first_name: '', anniversary: '2020-01-01' });
+    expect(Object.keys(user)).not.toEqual(expect.arrayContaining(['birthday']));
+    expect(user).not.toHaveProperty('sms_subscription');
+  });
+});
+
+describe('AuthProviderApiService', () => {
+  it('sends each sign-in to the service it is for', async () => {
+    const service = TestBed.inject(AuthProviderApiService);
+    void service.authenticate(new SessionMLogin({ email: 'a', password: 'b' }));
+    void service.authenticate({ email: 'plain' }, 'human');
+    const sent = await exchange([
+      ['/sessionm/oauth/authorization', {}],
+      ['/users/authenticate', { user: {} }],
+    ]);
+    expect(sent.map(([address]) => address)).toEqual([
+      `/sessionm/oauth/authorization?email=YQ%3D%3D&password=Yg%3D%3D`.replaceAll('%3D', '='),
+      '/users/authenticate?challenge_response=human',
+    ]);
+  });
+
+  it('buys held rewards and points rewards under their own names', async () => {
+    const service = TestBed.inject(AuthProviderApiService);
+    const source = { redeemable_id: 42, redeemable_image_url: '/42.png' };
+    const bought = [
+      service.purchaseRedeemable(new PunchhRedeemable(source)),
+      service.purchaseRedeemable(new PunchhCatalogRedeemable(source)),
+    ];
+    const requests = http.match(`${API}/punchhv2/reward`);
+    for (const request of requests) request.flush({ redemption_tracking_code: 'abc' });
+    expect(requests.map(({ request }) => request.body)).toEqual([{ reward_id: '42' }, { redeemable_id: 42 }]);
+    expect((await bought[0]).getImageUri()).toBe('/42.png');
+  });
+
+  it('reads a guest again once after their synchronisation', async () => {
+    Object.assign(settingsStore, { sessionmSfSync: true, sessionmApiKey: 'k' });
+    const me = '/sessionm/proxy/api/v1/apps/k/me?user[user_profile]=true&show_identifiers=true&expand_incentives=true';
+    const user = TestBed.inject(AuthProviderApiService).getSessionMUser();
+    await exchange([
+      [me, { user: { id: 1 } }],
+      ['/bistrel/sf_sync', {}],
+      [me, { user: { id: 2 } }],
+    ]);
+    expect((await user).id).toBe(2);
+  });
+});

@@ -1,0 +1,8 @@
+import type { AuthToken } from '../../core/models/auth-token';
+
+const RENEW_AHEAD_S = 60;
+
+/** Whether the session ends within a minute or has ended. A token without a readable expiry is never renewed ahead. */
+export function endsSoon(token: AuthToken, now: number): boolean {
+  return Math.floor(now / 1000) + RENEW_AHEAD_S >= parseFloat(String(token.expiresAt)) / 1000;
+}

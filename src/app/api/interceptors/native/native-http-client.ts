@@ -1,0 +1,49 @@
+import { Injectable } from '@angular/core';
+
+export interface NativeRequest {
+  url: string;
+  method: string;
+  params: Record<string, string>;
+  headers: Record<string, string>;
+  data: unknown;
+}
+
+export interface NativeAnswer {
+  status: number;
+  /** Text, or the record that the phone has already read from it. */
+  data: unknown;
+  headers: Record<string, string>;
+  url: string;
+}
+
+/**
+ * The phone's own HTTP client, which no web view's rules bind; in a browser it falls back to the browser's. A refused request
+ * may come back as an answer or as a failure with a `status`; a failure without one means that nothing was sent.
+ */
+@Injectable({ providedIn: 'root' })
+export class NativeHttpClient {
+  private readonly headersByHost = new Map<string, Record<string, string>>();
+
+  async sendRequest(address: string, options: NativeRequest): Promise<NativeAnswer> {
+    const { CapacitorHttp } = await import('@capacitor/core');
+    const headers = { ...options.headers, ...this.headersByHost.get(new URL(address).host) };
+    const hasBody = !['get', 'head'].includes(options.method);
+    return CapacitorHttp.request({ ...options, url: address, headers, data: hasBody ? options.data : undefined });
+  }
+
+  async setCookie(address: string, cookie: string): Promise<void> {
+    const { CapacitorCookies } = await import('@capacitor/core');
+    const [, key, value] = /^([^=]*)=?(.*)$/s.exec(cookie)!;
+    await CapacitorCookies.setCookie({ url: address, key, value });
+  }
+
+  /** Sent with every request to the host from now on. */
+  setHeader(host: string, name: string, value: string): void {
+    this.headersByHost.set(host, { ...this.headersByHost.get(host), [name]: value });
+  }
+
+  /** Presents a client certificate (PKCS #12) from now on, on phones whose shell can do that. */
+  setClientAuthMode(_mode: 'buffer', _options: { rawPkcs: ArrayBuffer; pkcsPassword: string }): Promise<void> {
+    return Promise.reject(new Error('Client certificates are not supported by this shell'));
+  }
+}

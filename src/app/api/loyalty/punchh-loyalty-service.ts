@@ -1,0 +1,171 @@
+import { Injectable, inject } from '@angular/core';
+import type { LoyaltyProvider } from '../../core/contracts/loyalty-provider';
+import { QuorvaSSOProvider } from '../../core/contracts/tokens';
+import type { BaseModel } from '../../core/models/base-model';
+import { LoyaltyProviderType, SsoProviderType } from '../../core/models/enumerations';
+import { LoyaltyChallenge } from '../../core/models/loyalty-challenge';
+import type { LoyaltyHistoryEvent } from '../../core/models/loyalty-history-event';
+import { LoyaltyPointsSummary } from '../../core/models/loyalty-points-summary';
+import type { PunchhBalance } from '../../core/models/punchh-balance';
+import { PunchhRedemption } from '../../core/models/punchh-redemption';
+import type { PunchhReward } from '../../core/models/punchh-reward';
+import { PunchhUser } from '../../core/models/punchh-user';
+import type { PurchasableReward } from '../../core/models/purchasable-reward';
+import type { WalletReward } from '../../core/models/wallet-reward';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { SessionIdentity } from '../../core/state/session-identity';
+import { StateDispatcher } from '../../core/state/state-dispatcher';
+import { LoggerService } from '../../core/util/logger-service';
+import { PunchhApiService } from './punchh-api-service';
+
+/** The brand's loyalty programme. It keeps nothing itself: what it reads goes to the state. */
+@Injectable({ providedIn: 'root' })
+export class PunchhLoyaltyService implements LoyaltyProvider {
+  readonly provider = LoyaltyProviderType.PUNCHH;
+  private readonly quorvaSSOProvider = inject(QuorvaSSOProvider);
+  private readonly punchhApiService = inject(PunchhApiService);
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly stateDispatcher = inject(StateDispatcher);
+  private readonly sessionIdentity = inject(SessionIdentity);
+  private readonly loggerService = inject(LoggerService).for('PunchhLoyaltyService');
+
+  /** Also stores the profile and the points. A balance that cannot be read leaves the guest with the points known so far. */
+  async getLoyaltyProfile(user?: BaseModel | null, ttl?: string): Promise<PunchhUser> {
+    const session = this.sessionIdentity.current;
+    const profile = this.profileOf(user ?? (await this.quorvaSSOProvider.getUser()));
+    profile.balance = await this.balanceOf(profile, ttl);
+    if (session !== this.sessionIdentity.current) return profile; // the guest has left, and the points with them
+    const points = profile.balance?.account_balance;
+    this.dispatch('PUNCHH_USER', profile);
+    this.dispatch(
+      'LOYALTY_POINTS',
+      new LoyaltyPointsSummary({
+        currentPoints: points?.redeemable_points ?? 0,
+        lifetimePoints: points?.lifetime_points ?? 0,
+      }),
+    );
+    return profile;
+  }
+
+  /** Redemptions first, the latest leading, then rewards, then offers. Without a balance in the state the wallet is empty. */
+  async getLoyaltyRewards(ttl?: string): Promise<WalletReward[]> {
+    const balance = this.appStateSelectors.snapshot.punchhUser?.balance;
+    if (!balance) return [];
+    const catalogue = (await this.getPurchasableRewards(ttl)).payload;
+    const offers = await this.punchhApiService.getPunchhUserOffers(ttl);
+    const redemptions = latestRedemptions(balance).map((redemption) => withPicture(redemption, catalogue, offers));
+    const wallet: WalletReward[] = [...redemptions, ...(balance.rewards ?? [])];
+    for (const offer of offers) {
+      if (!wallet.some((reward) => reward.getId() === offer.getId())) wallet.push(offer);
+    }
+    return wallet;
+  }
+
+  async getPurchasableRewards(ttl?: string): Promise<{ type: string; payload: PurchasableReward[] }> {
+    return this.dispatch('PURCHASABLE_REWARDS', await this.punchhApiService.getPunchhRedeemables(ttl));
+  }
+
+  async getWalletRewards(ttl?: string): Promise<{ type: string; payload: WalletReward[] }> {
+    return this.dispatch('WALLET_REWARDS', await this.getLoyaltyRewards(ttl));
+  }
+
+  checkProfileInstance(profile: unknown): boolean {
+    return this.quorvaSSOProvider.checkProfileInstance(profile);
+  }
+
+  async purchaseReward(reward: PurchasableReward): Promise<PunchhRedemption> {
+    const redemption = await this.punchhApiService.purchaseRedeemable(reward);
+    await this.refreshPoints();
+    this.getWalletRewards().catch((failure: unknown) =>
+      this.loggerService.error('wallet not refreshed after a purchase', failure),
+    );
+    return redemption;
+  }
+
+  getLoyaltyHistory(): Promise<LoyaltyHistoryEvent[]> {
+    return this.punchhApiService.getPunchhHistory();
+  }
+
+  /** Turns banked money into a reward; gives its entry in the wallet. */
+  async createPunchhRedemptionFromBankedCurrency(amount: number): Promise<WalletReward> {
+    const redemption = await this.punchhApiService.createRedemptionFromBankedCurrencyPunchh(amount);
+    await this.refreshPoints();
+    const wallet = await this.getLoyaltyRewards().catch(() => []); // the money is spent: the redemption itself will do
+    return wallet.find((reward) => reward.getId() === redemption.getId()) ?? redemption;
+  }
+
+  async fetchPunchhChallenges(): Promise<LoyaltyChallenge[]> {
+    const { challenges } = await this.punchhApiService.getPunchhChallenges(true);
+    const detailed: LoyaltyChallenge[] = [];
+    await Promise.all(
+      challenges.map(async (challenge) => {
+        const details = await this.punchhApiService.getPunchhChallengeById(challenge['id'], true);
+        detailed.push(new LoyaltyChallenge({ ...challenge, ...details }));
+      }),
+    );
+    return this.dispatch('SET_PUNCHH_CHALLENGES', detailed).payload;
+  }
+
+  fetchPunchhMembershipLevelQualificationPoints(): Promise<Record<string, any>> {
+    return this.punchhApiService.getPunchhMembershipLevelQualificationPoints();
+  }
+
+  /** The account service's record becomes a loyalty profile, unless the loyalty service keeps the accounts itself. */
+  private profileOf(user: BaseModel): PunchhUser {
+    if (this.checkProfileInstance(user)) return user['loyaltyProfile'] ?? user;
+    const profile = new PunchhUser(user);
+    if (settingsStore.supportsAPIv5 || settingsStore.ssoProvider !== SsoProviderType.PUNCHH)
+      user['loyaltyProfile'] = profile;
+    return profile;
+  }
+
+  private async balanceOf(profile: PunchhUser, ttl?: string): Promise<PunchhBalance | undefined> {
+    try {
+      return await this.punchhApiService.getPunchhBalance(ttl);
+    } catch {
+      this.loggerService.error('unable to retrieve user balance in punchh');
+      const known = this.appStateSelectors.snapshot.punchhUser;
+      return known?.email === profile.email ? known?.balance : undefined;
+    }
+  }
+
+  /** After points were spent. What was bought is the guest's by now, so nothing here may fail the purchase. */
+  private async refreshPoints(): Promise<void> {
+    try {
+      const user = await this.quorvaSSOProvider.getUser().catch(() => this.appStateSelectors.snapshot.authentication);
+      await this.getLoyaltyProfile(user, '0');
+    } catch (failure) {
+      this.loggerService.error('points not refreshed after a purchase', failure);
+    }
+  }
+
+  private dispatch<T>(type: string, payload: T): { type: string; payload: T } {
+    this.stateDispatcher.dispatch(type, payload);
+    return { type, payload };
+  }
+}
+
+/** The balance lists redemptions oldest first; of several for one item only the latest counts. */
+function latestRedemptions({ active_redemptions }: PunchhBalance): PunchhRedemption[] {
+  const latestFirst = [...(active_redemptions ?? [])].reverse();
+  return latestFirst.filter(
+    ({ redeemable_id }, index) =>
+      latestFirst.findIndex((redemption) => redemption.redeemable_id === redeemable_id) === index,
+  );
+}
+
+/** A redemption comes without the picture of what was redeemed. */
+function withPicture(
+  redemption: PunchhRedemption,
+  catalogue: PurchasableReward[],
+  offers: PunchhReward[],
+): PunchhRedemption {
+  const source =
+    catalogue.find((reward) => reward.getPurchaseId() === redemption.getReference()) ??
+    offers.find((offer) => offer.redemption_details?.getId() === redemption.getId());
+  return new PunchhRedemption({
+    ...redemption,
+    redemption_image_url: source?.getImageUri() ?? redemption.redemption_image_url,
+  });
+}

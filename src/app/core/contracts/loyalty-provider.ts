@@ -1,0 +1,29 @@
+import type { BaseModel } from '../models/base-model';
+import type { LoyaltyHistoryEvent } from '../models/loyalty-history-event';
+import type { PunchhRedemption } from '../models/punchh-redemption';
+import type { PurchasableReward } from '../models/purchasable-reward';
+import type { User } from '../models/user';
+import type { WalletReward } from '../models/wallet-reward';
+
+/**
+ * The guest's loyalty programme, reached through `QuorvaLoyaltyProvider`. What a provider reads it also stores in the
+ * state, where the pages listen. Without a programme every read answers null.
+ *
+ * `ttl` is for how many seconds (as text) an answer may serve again; "0" asks the server anew, absent leaves it to the
+ * provider.
+ */
+export interface LoyaltyProvider {
+  /** The provider's own record of the guest; without a user, of the one who is signed in. */
+  getLoyaltyProfile(user?: User | null, ttl?: string): Promise<BaseModel | null>;
+  /** The rewards that the guest holds. Read the profile first: part of them comes with it. */
+  getLoyaltyRewards(ttl?: string): Promise<WalletReward[] | null>;
+  /** Stores the rewards that points can buy. */
+  getPurchasableRewards(ttl?: string): Promise<{ type: string; payload: PurchasableReward[] } | null>;
+  /** Stores the rewards that the guest holds. */
+  getWalletRewards(ttl?: string): Promise<{ type: string; payload: WalletReward[] | null } | null>;
+  /** Whether the value is this provider's own profile record. */
+  checkProfileInstance(profile: unknown): boolean;
+  /** Spends the points. Once the purchase is done, nothing that is read afterwards makes it fail. */
+  purchaseReward(reward: PurchasableReward): Promise<PunchhRedemption | null>;
+  getLoyaltyHistory(): Promise<LoyaltyHistoryEvent[] | null>;
+}

@@ -1,0 +1,91 @@
+import { Injectable, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { TranslateService } from '@ngx-translate/core';
+import type { Order } from '../models/order';
+import { settingsStore } from '../settings/settings-store';
+import { AppStateActions } from '../state/actions/app-state-actions';
+import { AppStateSelectors } from '../state/app-state-selectors';
+import { LocalAppStateSelectors } from '../state/local-app-state-selectors';
+import { LoggerService } from '../util/logger-service';
+import { UtilService } from '../util/util-service';
+
+export interface CampaignDates {
+  campStartDate: string;
+  campEndDate: string;
+}
+
+/** The brand's own helpers. Not bound in place of `UtilService`: a page asks for the one whose rules it wants. */
+@Injectable({ providedIn: 'root' })
+export class CustomUtilService extends UtilService {
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
+  private readonly appStateActions = inject(AppStateActions);
+  private readonly modalController = inject(ModalController);
+  private readonly translateService = inject(TranslateService);
+  private readonly loggerService = inject(LoggerService).for('CustomUtilService');
+
+  /**
+   * Names every refused field: "is invalid, is taken Try again. ". Empty for a record without fields, so that the page can
+   * use words of its own.
+   */
+  override extractErrorMessage(error: any): string {
+    const source = error?.error?.errors ?? error?.errors ?? error?.error ?? error;
+    if (source == null || typeof source === 'string') return source || this.getErrorMessage(error);
+    const fields = Object.values(source);
+    const texts = fields.map((field) => {
+      if (Array.isArray(field) && field.length > 1) return `${field.join(', ')} `;
+      const text = Array.isArray(field) ? field[0] : field;
+      return typeof text === 'string' && text ? text.replace(/\.?$/, '. ') : ''; // the rest are numbers for programs
+    });
+    return texts.join('') || (fields.length ? this.getErrorMessage(error) : '');
+  }
+
+  /** When the campaign on the guest's dashboard runs, as the restaurant's staff has set it; null without one. */
+  async getCampaignDates(): Promise<CampaignDates | null> {
+    try {
+      const { adminOptions } = this.localAppStateSelectors.snapshot;
+      const option = (name: string) => adminOptions.find((entry) => entry.name.trim() === name);
+      const [start, end] = [option('start_campaign'), option('end_campaign')];
+      return start && end ? { campStartDate: start.value, campEndDate: end.value } : null;
+    } catch (failure) {
+      this.loggerService.error('Error fetching campaign dates:', failure);
+      return null;
+    }
+  }
+
+  isCampaignActive(start: string, end: string): boolean {
+    const now = Date.now();
+    return now >= Date.parse(start) && now < Date.parse(end);
+  }
+
+  isCateringPage(): boolean {
+    return location.href.includes('catering');
+  }
+
+  /** Turns a recent order back into the basket, after asking when that costs the guest a filled bag. */
+  async modifyOrder(order: Order): Promise<boolean> {
+    const bagIsEmpty = !this.appStateSelectors.snapshot.basket?.products?.length;
+    const asks = settingsStore.alwaysNotifyOnModifyOrder || !bagIsEmpty;
+    try {
+      if (asks && !(await this.confirmModify())) return false;
+      await this.appStateActions.modifyRecentOrder(order);
+      await this.appStateActions.refreshBasket();
+      return true;
+    } finally {
+      // The order may have been shown in a modal; where there is none, nothing is left to close.
+      if (asks) await this.modalController.dismiss().catch(() => false);
+    }
+  }
+
+  private confirmModify(): Promise<boolean> {
+    const text = (name: string) => this.translateService.instant(`Alert_Action.modify_order.${name}`);
+    return this.appStateActions.ask({
+      title: text('title'),
+      description: text('description'),
+      button: text('buttonLabel'),
+      subTitle: text('subtitle'),
+      closeButton: text('closeButton'),
+      name: 'modify',
+    });
+  }
+}

@@ -1,0 +1,72 @@
+import { BaseModel, type Source } from './base-model';
+import { DeliveryAddress } from './delivery-address';
+
+/** An address that the guest saved or typed. */
+export class Address extends BaseModel {
+  id: any = 0;
+  building?: string;
+  streetaddress?: string;
+  city?: string;
+  /** "CA"; `statename` is "California". */
+  state?: string;
+  statename?: string;
+  zipcode?: string;
+  phonenumber?: string;
+  specialinstructions?: string;
+  latitude?: number;
+  longitude?: number;
+  /** To the store that the finder has at hand. */
+  distance?: number;
+
+  constructor(source?: Source<Address>) {
+    super();
+    this.initialize(source);
+  }
+
+  /** The same place; id, state and instructions don't count. */
+  equals(other: Partial<Address>): boolean {
+    return (
+      this.building === other.building &&
+      this.streetaddress === other.streetaddress &&
+      this.city === other.city &&
+      this.zipcode === other.zipcode
+    );
+  }
+
+  toDeliveryAddress(): DeliveryAddress {
+    const {
+      id,
+      building,
+      streetaddress,
+      city,
+      state,
+      statename,
+      zipcode,
+      phonenumber,
+      specialinstructions,
+      latitude,
+      longitude,
+    } = this;
+    return new DeliveryAddress({
+      id,
+      building,
+      streetaddress,
+      city,
+      state,
+      statename,
+      zipcode,
+      phonenumber,
+      specialinstructions,
+      latitude,
+      longitude,
+    });
+  }
+
+  setDistance(distance: number): void {
+    this.distance = distance;
+  }
+
+  toGeocodeQuery(): string {
+    return [this.streetaddress, this.city, this.state, this.zipcode].filter(Boolean).join(', ');
+  }
+}

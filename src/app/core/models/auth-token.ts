@@ -1,0 +1,45 @@
+import { decipher, encipher } from '../util/cipher';
+import { BaseModel, type Source } from './base-model';
+
+/** The session token of the platform and the refresh token behind it. */
+export class AuthToken extends BaseModel {
+  token?: string;
+  /** Milliseconds since 1970. */
+  expiresAt?: number;
+  /** Enciphered: state and storage never hold it in clear. */
+  refreshToken?: string;
+  /** True once `refreshToken` is enciphered. */
+  ready?: boolean;
+
+  constructor(source?: Source<AuthToken>) {
+    super();
+    this.initialize(wrapped(source));
+  }
+
+  /**
+   * The refresh token in clear. Only the session token that came with it opens it, so each renewal builds a new record
+   * from the server's answer instead of changing this one.
+   */
+  getRefreshToken(): string | null {
+    return this.refreshToken && this.token ? decipher(this.refreshToken, phraseOf(this.token)) : null;
+  }
+}
+
+/** A copy of the source with the platform's names translated and the refresh token enciphered. */
+export function wrapped(source: Source<AuthToken>): Record<string, any> | null {
+  if (!source) return null;
+  const copy: Record<string, any> = { ...source };
+  copy['token'] ??= copy['authToken'];
+  copy['expiresAt'] ??= copy['authExpiresAt'];
+  if (copy['refreshToken'] && !copy['ready']) {
+    copy['refreshToken'] = encipher(copy['refreshToken'], phraseOf(copy['token']));
+    copy['ready'] = true;
+    // The server's answer itself may end up in the state; it must not carry the open token there.
+    Object.assign(source, { refreshToken: copy['refreshToken'], ready: true });
+  }
+  return copy;
+}
+
+function phraseOf(token: unknown): string {
+  return String(token ?? '').replace(/[^A-Za-z]/g, '');
+}

@@ -1,0 +1,12 @@
+import { BaseModel, type Source } from './base-model';
+
+/** Told when a payment method was added, selected or removed: its component and all of them. */
+export class PaymentMethodsChange extends BaseModel {
+  changed?: any;
+  list: any[] = [];
+
+  constructor(source?: Source<PaymentMethodsChange>) {
+    super();
+    this.initialize(source);
+  }
+}

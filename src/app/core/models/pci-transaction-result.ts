@@ -1,0 +1,14 @@
+import { BaseModel, type Source } from './base-model';
+import { CardInfo } from './card-info';
+import { withModels } from './model-conversion';
+
+export class PciTransactionResult extends BaseModel {
+  result?: any;
+  transactionId?: string;
+  cardInfo?: CardInfo;
+
+  constructor(source?: Source<PciTransactionResult>) {
+    super();
+    this.initialize(withModels(source, { cardInfo: CardInfo }));
+  }
+}

@@ -1,0 +1,21 @@
+import { BaseModel, type Source } from './base-model';
+import { GeocodeResult } from './geocode-result';
+
+/** A suggestion while the guest types a place. */
+export class PlacePrediction extends BaseModel {
+  address?: string;
+  provider?: string;
+  /** Absent when the place's position takes another request. */
+  geocodeResponse?: GeocodeResult;
+
+  constructor(suggestion?: Source<PlacePrediction>) {
+    super();
+    if (!suggestion || suggestion instanceof PlacePrediction) {
+      this.initialize(suggestion);
+      return;
+    }
+    const geocodeResponse = suggestion['geometry'] ? new GeocodeResult(suggestion) : undefined;
+    const address = geocodeResponse?.address ?? (suggestion['formattedAddress'] || suggestion['description']);
+    this.initialize({ ...suggestion, address, geocodeResponse });
+  }
+}

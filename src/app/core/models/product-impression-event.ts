@@ -1,0 +1,17 @@
+import { BaseModel, type Source } from './base-model';
+import { withModels } from './model-conversion';
+import { Product } from './product';
+
+export class ProductImpressionEvent extends BaseModel {
+  static readonly CAROUSEL = 'Homepage Featured Carousel';
+  static readonly MENU = 'Menu Category Page';
+  static readonly RECOMMENDED = 'Cart Recommended Additions';
+  categoryProduct?: Product;
+  list?: string;
+  position?: number;
+
+  constructor(source?: Source<ProductImpressionEvent>) {
+    super();
+    this.initialize(withModels(source, { categoryProduct: Product }));
+  }
+}

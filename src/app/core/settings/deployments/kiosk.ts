@@ -1,0 +1,11 @@
+import type { Settings } from '../settings-store';
+import { environment as web } from './web';
+
+/** The ordering terminal in a restaurant, with its own keyboard and receipt printer. */
+export const environment: Settings = {
+  ...web,
+  isKiosk: true,
+  supportsHIM: true,
+  useCustomKioskKeyboard: true,
+  showComponentFooter: false,
+};

@@ -1,0 +1,5 @@
+import { productionSettings } from '../production-settings';
+import type { Settings } from '../settings-store';
+
+/** The app for iOS and Android. */
+export const environment: Settings = { ...productionSettings, quorvaEnv: 'hybrid-app' };

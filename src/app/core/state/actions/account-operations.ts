@@ -1,0 +1,201 @@
+import { inject } from '@angular/core';
+import { OloOrderingService } from '../../../api/clients/olo-ordering-service';
+import { OloIDPService } from '../../../api/identity/olo-idp-service';
+import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../contracts/tokens';
+import { AccountCreatedEvent } from '../../models/account-created-event';
+import { AccountProfile } from '../../models/account-profile';
+import { AccountUpdatedEvent } from '../../models/account-updated-event';
+import type { BaseModel } from '../../models/base-model';
+import { CognitoPendingUser } from '../../models/cognito-pending-user';
+import { ContactDetails } from '../../models/contact-details';
+import { ContactOptions } from '../../models/contact-options';
+import { GenericTrackingEvent } from '../../models/generic-tracking-event';
+import type { Order } from '../../models/order';
+import type { PasswordChange } from '../../models/password-change';
+import { PendingConfirmation } from '../../models/pending-confirmation';
+import { SocialLogin } from '../../models/social-login';
+import type { User } from '../../models/user';
+import { settingsStore } from '../../settings/settings-store';
+import { EventStateActions } from '../event-state-actions';
+import type { StateAction } from './app-state-action-types';
+import { GuestOperationGroup } from './guest-operation-group';
+
+/** The guest's account: creating it, its profile and how the restaurant may reach the guest. */
+export class AccountOperations extends GuestOperationGroup {
+  private readonly quorvaSSOProvider = inject(QuorvaSSOProvider);
+  private readonly quorvaLoyaltyProvider = inject(QuorvaLoyaltyProvider);
+  private readonly oloIDPService = inject(OloIDPService);
+  private readonly oloOrderingService = inject(OloOrderingService);
+  private readonly eventStateActions = inject(EventStateActions);
+
+  verifyUser(details: unknown) {
+    return this.quorvaSSOProvider.verifyUser(details);
+  }
+
+  updatePassword(change: PasswordChange) {
+    return this.quorvaSSOProvider.updatePassword(change, this.state.authentication);
+  }
+
+  async forgotPassword(email: string): Promise<unknown> {
+    return this.quorvaSSOProvider
+      .forgotPassword(email)
+      .catch((failure: unknown) => Promise.reject(this.report(failure)));
+  }
+
+  async confirmForgotPassword(details: unknown): Promise<unknown> {
+    return this.quorvaSSOProvider
+      .confirmForgotPassword(details)
+      .catch((failure: unknown) => Promise.reject(this.report(failure)));
+  }
+
+  async resendConfirmationCode(email: string): Promise<unknown> {
+    return this.quorvaSSOProvider
+      .resendConfirmationCode(email)
+      .catch((failure: unknown) => Promise.reject(this.report(failure)));
+  }
+
+  async createUser(signUp: unknown, challengeResponse?: string | null): Promise<unknown> {
+    const answer = await this.quorvaSSOProvider.createUser(signUp, challengeResponse);
+    if (answer instanceof CognitoPendingUser || answer instanceof PendingConfirmation) return answer;
+    const action = await this.facade.authSuccess(answer as User);
+    const profile = settingsStore.supportsAPIv5 ? withoutSession(answer) : null;
+    this.eventStateActions.accountCreated(new AccountCreatedEvent({ type: 'email', success: true, profile }));
+    this.reportCampaign();
+    return action;
+  }
+
+  async createUserFromOrder(order: Order | string, password: string, optIn: boolean): Promise<StateAction<User>> {
+    try {
+      const action = this.facade.dispatch(
+        'AUTHENTICATE',
+        await this.oloOrderingService.createUserFromOrder(order, password, optIn),
+      );
+      this.eventStateActions.accountCreated(new AccountCreatedEvent({ type: 'from_order', success: true }));
+      return action;
+    } catch (failure) {
+      throw this.report(failure);
+    }
+  }
+
+  async updateUser(changes: unknown): Promise<StateAction<User> | undefined> {
+    const before = this.state.authentication;
+    const session = this.sessionIdentity.current;
+    const updated = await this.quorvaSSOProvider.updateUser(changes, before);
+    const isOwnAccount = /OLO|QUORVA/.test(this.quorvaSSOProvider.getProvider());
+    const user = (isOwnAccount ? updated : await this.mirrorToClassicAccount(updated)) as User;
+    if (this.sessionIdentity.current !== session) return undefined; // the guest has signed out meanwhile
+    const changed = Object.keys(before ?? {}).filter((name) => before?.[name] !== user[name]);
+    const profile = settingsStore.supportsAPIv5
+      ? withoutSession(Object.fromEntries(changed.map((name) => [name, user[name]])))
+      : null;
+    this.reportUpdate(true, profile);
+    return this.facade.dispatch('AUTHENTICATE', user);
+  }
+
+  async getContactOptions(): Promise<StateAction<ContactOptions> | undefined> {
+    if (settingsStore.supportsAPIv5) {
+      const { emailOptIn, smsOptIn } = this.state.authentication ?? {};
+      return this.facade.dispatch(
+        'USER_CONTACT_OPTIONS',
+        new ContactOptions({ emailreceipts: emailOptIn, sms_opt_in: smsOptIn }),
+      );
+    }
+    return this.forGuest(
+      (guest) => this.endingRefusedSession(this.oloIDPService.contactOptions(guest as User)),
+      (options) => this.facade.dispatch('USER_CONTACT_OPTIONS', options),
+    );
+  }
+
+  async getContactDetails(): Promise<StateAction<ContactDetails> | undefined> {
+    if (settingsStore.supportsAPIv5) {
+      const contactdetails = this.state.authentication?.phone;
+      return this.facade.dispatch('USER_CONTACT_DETAILS', new ContactDetails({ contactdetails }));
+    }
+    return this.forGuest(
+      (guest) => this.endingRefusedSession(this.oloIDPService.contactDetails(guest as User)),
+      (details) => this.facade.dispatch('USER_CONTACT_DETAILS', details),
+    );
+  }
+
+  updateContactDetails(details: ContactDetails): Promise<StateAction<ContactDetails> | undefined> {
+    return this.forGuest(
+      async (guest) => {
+        if (!settingsStore.supportsAPIv5) return this.oloIDPService.updateContactDetails(guest as User, details);
+        await this.facade.updateUser(new AccountProfile({ phone: details.contactdetails }));
+        return new ContactDetails({ contactdetails: details.contactdetails });
+      },
+      (answer) => this.facade.dispatch('USER_CONTACT_DETAILS', answer),
+    );
+  }
+
+  async updateContactOptions(options: Record<string, any>): Promise<void> {
+    const guest = this.state.authentication as User;
+    try {
+      if (settingsStore.supportsAPIv5) {
+        const changes = {
+          smsOptIn: options['sms_opt_in'],
+          emailOptIn: options['marketing_email_subscription'],
+          pushOptIn: options['marketing_pn_subscription'],
+          email: guest?.email,
+          phone: guest?.phone,
+        };
+        await this.facade.updateUser(new AccountProfile(changes));
+      } else {
+        await this.oloIDPService.updateContactOptions(guest, options);
+      }
+      this.reportUpdate(true);
+    } catch (failure) {
+      this.reportUpdate(false);
+      throw this.report(failure);
+    }
+  }
+
+  /** A loyalty service that keeps the accounts has a classic account behind each, which must follow the change. */
+  private async mirrorToClassicAccount(updated: BaseModel): Promise<User> {
+    try {
+      const login = new SocialLogin({
+        provider: settingsStore.oauthProvider,
+        providertoken: this.state.authenticationOauth?.access_token,
+        contactnumber: updated['phone'],
+      });
+      const user = await this.oloIDPService.getUser(await this.quorvaSSOProvider.syncProfileToOlo(login));
+      const isLoyaltyUser = this.quorvaLoyaltyProvider.checkProfileInstance(updated);
+      const loyaltyUser: User | undefined = isLoyaltyUser ? updated : updated['loyalty']?.user;
+      user.loyaltyProfile = await this.quorvaLoyaltyProvider.getLoyaltyProfile(loyaltyUser);
+      user.idpProfile = updated['idpProfile'] || updated;
+      return user;
+    } catch (failure) {
+      this.facade.handleActionError(failure);
+      throw failure;
+    }
+  }
+
+  private async endingRefusedSession<T>(request: Promise<T>): Promise<T> {
+    return request.catch((failure: unknown) => {
+      this.facade.endRefusedSession(failure);
+      throw failure;
+    });
+  }
+
+  /** A guest whom a campaign link brought to the app. */
+  private reportCampaign(): void {
+    const campaign = sessionStorage.getItem('campaignAnalyticsData');
+    if (!campaign) return;
+    try {
+      this.eventStateActions.genericEvent(
+        new GenericTrackingEvent({ event_name: 'deeplink_sign_up', params: JSON.parse(campaign) }),
+      );
+    } catch {
+      // a damaged record must not spoil the sign-up
+    }
+  }
+
+  private reportUpdate(success: boolean, profile: unknown = null): void {
+    this.eventStateActions.accountUpdated(new AccountUpdatedEvent({ type: 'profile', success, profile }));
+  }
+}
+
+/** Analytics services learn about the profile, never the session that came with it. */
+function withoutSession(profile: Record<string, unknown>): Record<string, unknown> {
+  return Object.fromEntries(Object.entries(profile).filter(([name]) => !/token/i.test(name)));
+}

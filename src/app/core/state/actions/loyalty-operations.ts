@@ -1,0 +1,32 @@
+import { inject } from '@angular/core';
+import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../contracts/tokens';
+import type { BaseModel } from '../../models/base-model';
+import type { User } from '../../models/user';
+import type { WalletReward } from '../../models/wallet-reward';
+import type { StateAction } from './app-state-action-types';
+import { GuestOperationGroup } from './guest-operation-group';
+
+export class LoyaltyOperations extends GuestOperationGroup {
+  readonly provider = inject(QuorvaLoyaltyProvider);
+  private readonly quorvaSSOProvider = inject(QuorvaSSOProvider);
+
+  async getCognitoUser(): Promise<BaseModel> {
+    const user = await this.quorvaSSOProvider.getUser();
+    this.facade.dispatch('COGNITO_USER', user);
+    const loyaltyUser: User | undefined = user['loyalty']?.user;
+    if (loyaltyUser) {
+      this.provider.getLoyaltyProfile(loyaltyUser).catch(() => {
+        // logged by the request core; the guest is known without their points
+      });
+    }
+    return user;
+  }
+
+  async getWalletRewards(ttl?: string): Promise<StateAction<WalletReward[] | null> | undefined> {
+    const session = this.sessionIdentity.current;
+    const rewards = await this.facade.getLoyaltyRewards(undefined, ttl);
+    return this.sessionIdentity.current === session
+      ? this.facade.dispatch('WALLET_REWARDS', rewards ?? null)
+      : undefined;
+  }
+}

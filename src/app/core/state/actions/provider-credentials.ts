@@ -1,0 +1,29 @@
+import { CognitoLogin } from '../../models/cognito-login';
+import { SsoProviderType } from '../../models/enumerations';
+import { Login } from '../../models/login';
+import { ParLogin } from '../../models/par-login';
+import { ParSignUp } from '../../models/par-sign-up';
+import { PunchhLogin } from '../../models/punchh-login';
+import { PunchhSignUp } from '../../models/punchh-sign-up';
+import { SessionMLogin } from '../../models/session-m-login';
+
+const { SESSIONM, PUNCHH, PAR, COGNITO } = SsoProviderType;
+
+/** Puts an e-mail sign-in into the form that the sign-in provider reads; anything else stays as it is. */
+export function providerCredentials(
+  credentials: any,
+  ssoProvider: string | undefined,
+  challengeResponse?: string | null,
+): any {
+  if (credentials instanceof Login) {
+    const fields = { email: credentials.login, password: credentials.password };
+    if (ssoProvider === SESSIONM) return new SessionMLogin(fields);
+    if (ssoProvider === PUNCHH) return new PunchhLogin(fields);
+    if (ssoProvider === PAR) return new ParLogin(fields);
+    if (ssoProvider === COGNITO) return new CognitoLogin({ ...fields, response: challengeResponse });
+  }
+  if (credentials instanceof PunchhSignUp && (ssoProvider === PUNCHH || ssoProvider === PAR))
+    return new PunchhLogin({ ...credentials['user'] });
+  if (credentials instanceof ParSignUp && ssoProvider === PAR) return new ParLogin({ ...credentials['user'] });
+  return credentials;
+}

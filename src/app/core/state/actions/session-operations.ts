@@ -1,0 +1,152 @@
+import { inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { OloIDPService } from '../../../api/identity/olo-idp-service';
+import { ApiHelper } from '../../../api/request/api-helper';
+import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../contracts/tokens';
+import { LoyaltyProviderType, SsoProviderType } from '../../models/enumerations';
+import { GenericTrackingEvent } from '../../models/generic-tracking-event';
+import { linesKnown } from '../../models/lines-known';
+import { OAuthToken } from '../../models/oauth-token';
+import { User } from '../../models/user';
+import { PushTokenStorageService } from '../../services/push-token-storage-service';
+import { settingsStore } from '../../settings/settings-store';
+import { failureStatus } from '../../util/failures';
+import { EventStateActions } from '../event-state-actions';
+import { SessionIdentity } from '../session-identity';
+import { SessionStateActions } from '../session-state-actions';
+import type { StateAction } from './app-state-action-types';
+import { OperationGroup } from './operation-group';
+
+export class SessionOperations extends OperationGroup {
+  private readonly quorvaSSOProvider = inject(QuorvaSSOProvider);
+  private readonly quorvaLoyaltyProvider = inject(QuorvaLoyaltyProvider);
+  private readonly oloIDPService = inject(OloIDPService);
+  private readonly apiHelper = inject(ApiHelper);
+  private readonly pushTokenStorageService = inject(PushTokenStorageService);
+  private readonly eventStateActions = inject(EventStateActions);
+  private readonly sessionStateActions = inject(SessionStateActions);
+  private readonly sessionIdentity = inject(SessionIdentity);
+
+  private signOut?: { session: number; done: Promise<void> };
+
+  async tokenSwap(tokens: unknown[] | null | undefined): Promise<boolean> {
+    if (!tokens?.length) return true;
+    const url = `${settingsStore.apiBaseUrl}/profiles/token-exchange`;
+    try {
+      const answer: any = await firstValueFrom(this.apiHelper.quorvaRequest({ method: 'post', url, body: { tokens } }));
+      const guest = this.state.authentication;
+      const token = new OAuthToken(answer?.authToken || answer);
+      if (guest && token.token) {
+        const user = new User(guest);
+        user.authToken = token;
+        this.facade.dispatch('AUTHENTICATE', user);
+        this.facade.dispatch('AUTHENTICATE_OAUTH', token);
+      }
+      return true;
+    } catch (failure) {
+      if (failureStatus(failure) === 401) await this.facade.clearAuthentication(true);
+      return false;
+    }
+  }
+
+  async refreshAuthentication(): Promise<StateAction<User> | undefined> {
+    const guest = this.state.authentication;
+    if (!guest) return undefined;
+    const { ssoProvider, loyaltyProvider, supportsAPIv5 } = settingsStore;
+    const session = this.sessionIdentity.current;
+    try {
+      const answer = await this.quorvaSSOProvider.refreshAuthentication();
+      if (this.sessionIdentity.current !== session) return undefined;
+      const user = new User({ ...answer, idpProfile: guest.idpProfile, loyaltyProfile: guest.loyaltyProfile });
+      this.facade.dispatch('AUTHENTICATE', user);
+      const hasPoints = loyaltyProvider === LoyaltyProviderType.PUNCHH || loyaltyProvider === LoyaltyProviderType.PAR;
+      const isCognito = ssoProvider === SsoProviderType.COGNITO;
+      if (hasPoints && !isCognito && !supportsAPIv5) await this.quorvaLoyaltyProvider.getLoyaltyProfile(null, '0');
+      await this.facade.getContactDetails();
+      return isCognito ? await this.facade.authSuccess(user) : undefined;
+    } catch (failure) {
+      this.endRefusedSession(failure);
+      return undefined;
+    }
+  }
+
+  async refreshQuorvaUser(): Promise<void> {
+    const guest = this.state.authentication;
+    if (!guest) return;
+    const { ssoProvider, supportsAPIv5 } = settingsStore;
+    const session = this.sessionIdentity.current;
+    try {
+      const user = supportsAPIv5
+        ? await this.quorvaSSOProvider.getUser(guest, true)
+        : await this.oloIDPService.getUser(guest);
+      if (ssoProvider !== SsoProviderType.OLO) {
+        user['idpProfile'] = await this.quorvaSSOProvider.getUser(guest, !supportsAPIv5);
+        user['loyaltyProfile'] = await this.quorvaLoyaltyProvider
+          .getLoyaltyProfile(user['idpProfile'], '0')
+          .catch(() => guest.loyaltyProfile ?? null); // what is known of the points still holds
+      }
+      if (this.sessionIdentity.current === session) this.facade.dispatch('AUTHENTICATE', user);
+    } catch (failure) {
+      if (!supportsAPIv5) this.endRefusedSession(failure);
+      throw failure;
+    }
+  }
+
+  /** Whoever asks while a session is being ended waits for that; without a session there is nothing to end. */
+  clearAuthentication(skipProviderLogout = false): Promise<void> {
+    const { authentication, authenticationOauth } = this.state;
+    const session = this.sessionIdentity.current;
+    const isOver = !authentication && !authenticationOauth;
+    if (isOver || this.signOut?.session === session) return this.signOut?.done ?? Promise.resolve();
+    const done = this.endSession(session, skipProviderLogout).finally(() => {
+      if (this.signOut?.done === done) this.signOut = undefined;
+    });
+    this.signOut = { session, done };
+    return done;
+  }
+
+  /** Signs out without making the caller wait, unless the server just couldn't be reached. */
+  endRefusedSession(failure: unknown): void {
+    const status = failureStatus(failure);
+    if (status === 0 || status === 429 || (status ?? 0) >= 500) return;
+    this.facade.clearAuthentication().catch(() => {
+      // the guest is signed out here; the bag's own failure is reported
+    });
+  }
+
+  private async endSession(session: number, skipProviderLogout: boolean): Promise<void> {
+    const guest = this.state.authentication;
+    if (guest && !skipProviderLogout) {
+      const provider = settingsStore.supportsAPIv5 ? this.quorvaSSOProvider : this.oloIDPService;
+      await provider.logout(guest).catch(() => undefined); // the session ends here even when the server can't hear of it
+      if (this.sessionIdentity.current !== session && this.state.authentication) return; // someone else has signed in
+    }
+    await this.pushTokenStorageService.removeToken(); // it is found by the guest's id
+    this.forgetGuest();
+    try {
+      await this.passBagOn();
+    } finally {
+      this.eventStateActions.genericEvent(
+        new GenericTrackingEvent({ event: 'logout', params: { user_id: undefined } }),
+      );
+    }
+  }
+
+  private forgetGuest(): void {
+    this.facade.dispatch('AUTHENTICATE', null);
+    this.facade.dispatch('AUTHENTICATE_OAUTH', null);
+    this.facade.dispatch('AUTHENTICATE_OAUTH_LOYALTY', null);
+    this.facade.dispatch('PENDING_ACCOUNT_CONFIRMATION', null);
+    this.sessionStateActions.clearGuestData(); // nothing of it may meet the next person at this device
+  }
+
+  /** The lines go on in the bag of a guest without account. Out of the server's reach, an unread bag stays as it is. */
+  private async passBagOn(): Promise<void> {
+    const basket = this.state.basket;
+    if (!basket) return;
+    const isRead = linesKnown(basket) || (await this.facade.getBasket(true));
+    if (!isRead || !this.state.basket) return;
+    if (this.state.basket.products.length) await this.facade.initializeBasket();
+    else this.facade.clearBasket();
+  }
+}

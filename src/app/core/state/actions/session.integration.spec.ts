@@ -1,0 +1,146 @@
+import { TestBed } from '@angular/core/testing';
+import { facadeProviders } from '../../../../testing/facade-providers';
+import { RunningSandbox } from '../../../../testing/running-sandbox';
+import type { AccountLoginEvent } from '../../models/account-login-event';
+import { Login } from '../../models/login';
+import { OAuthToken } from '../../models/oauth-token';
+import { environment } from '../../settings/environment';
+import { settingsStore } from '../../settings/settings-store';
+import { failureStatus } from '../../util/failures';
+import { AppStateSelectors } from '../app-state-selectors';
+import { EventStateSelectors } from '../event-state-selectors';
+import { AppStateActions } from './app-state-actions';
+
+const DANA = 'dana.rivers@example.com';
+const SAM = 'new.guest@example.com';
+const REFRESH = { method: 'POST', path: '/api/profiles/refresh', times: null };
+const SAVED_DATA = '/api/olo/users/*';
+const CARDS = '/api/olo/users/billingaccounts';
+
+let sandbox: RunningSandbox;
+let actions: AppStateActions;
+let selectors: AppStateSelectors;
+
+const state = () => selectors.snapshot;
+const signIn = (login: string) => actions.authenticate(new Login({ login, password: 'Sandbox-Pass1' }));
+const failureOf = (work: Promise<unknown>) => work.then(() => expect.unreachable('should have failed'), (failure: unknown) => failure);
+
+/** A fresh page: what the browser has stored is all that is left. */
+function openApp(): void {
+  TestBed.resetTestingModule();
+  TestBed.configureTestingModule({ providers: facadeProviders });
+  selectors = TestBed.inject(AppStateSelectors);
+  actions = TestBed.inject(AppStateActions);
+}
+
+function letSessionRunOut(): void {
+  const token = new OAuthToken({ ...state().authenticationOauth, expiresAt: Date.now() + 59_000 });
+  actions.dispatch('AUTHENTICATE_OAUTH', token);
+}
+
+/** Five questions about the guest at once, as an opening account page asks them. */
+const readGuest = () =>
+  Promise.allSettled([
+    actions.getUserAddresses(true),
+    actions.getUserBillingAccounts(),
+    actions.getFavoriteOrders(true),
+    actions.getRecentOrders(true),
+    actions.getUserFavoriteLocations(true),
+  ]);
+
+beforeAll(async () => {
+  sandbox = await RunningSandbox.start();
+  Object.assign(settingsStore, environment, { apiBaseUrl: `${sandbox.address}/api`, loggerLevels: [] });
+});
+afterAll(() => sandbox.stop());
+
+beforeEach(async () => {
+  localStorage.clear();
+  sessionStorage.clear();
+  await sandbox.reset();
+  openApp();
+});
+
+it('renews a session once for everything that is asked at that moment', async () => {
+  await signIn(DANA);
+  const before = state().authenticationOauth?.token;
+  letSessionRunOut();
+  await readGuest();
+  expect(await sandbox.requests('POST', REFRESH.path)).toHaveLength(1);
+  expect(state().authenticationOauth?.token).not.toBe(before);
+  expect(state().addresses?.length).toBeGreaterThan(0);
+  expect(state().authentication?.firstName).toBe('Dana');
+
+  letSessionRunOut();
+  await new Promise((resolve) => setTimeout(resolve, 3100)); // the first renewal serves no longer
+  await readGuest();
+  expect(await sandbox.requests('POST', REFRESH.path)).toHaveLength(2);
+});
+
+it.each([
+  ['can not be renewed', () => sandbox.fault({ ...REFRESH, status: 401 }), letSessionRunOut],
+  ['is refused', () => sandbox.fault({ path: SAVED_DATA, status: 401, times: null }), () => undefined],
+])('signs out once when the session %s, and the bag stays', async (_, refuse, prepare) => {
+  await signIn(DANA);
+  await actions.getLocation(1001);
+  await actions.addToBasket([32, 33].map((product) => ({ productid: 1_001_000 + product, quantity: 1, choices: [] })));
+  const begun = (await sandbox.requests('POST', '/api/olo/baskets/create')).length;
+  openApp();
+  const events: unknown[] = [];
+  TestBed.inject(EventStateSelectors).genericTrackingEvent.subscribe((event) => events.push(event?.event));
+  await refuse();
+  prepare();
+  await readGuest();
+  await actions.clearAuthentication();
+
+  expect([state().authentication, state().authenticationOauth]).toEqual([null, null]);
+  expect(state().basket?.products.map(({ name }) => name)).toEqual(['Mashed Potatoes', 'Green Beans']);
+  expect(await sandbox.requests('POST', '/api/olo/baskets/create')).toHaveLength(begun + 1);
+  expect(events.filter((event) => event === 'logout')).toHaveLength(1);
+});
+
+it('keeps the session when it can not be renewed for want of a connection', async () => {
+  await signIn(DANA);
+  letSessionRunOut();
+  await sandbox.fault({ ...REFRESH, drop: true });
+  await sandbox.fault({ path: CARDS, status: 401 });
+  expect(failureStatus(await failureOf(actions.getUserBillingAccounts()))).toBe(0);
+  expect(state().authentication?.firstName).toBe('Dana');
+});
+
+describe('an answer for a guest who has left', () => {
+  it.each([{ status: 401 }, {}])('says nothing about the next one: %o', async (answer) => {
+    await signIn(DANA);
+    await sandbox.fault({ path: CARDS, delay: 500, ...answer });
+    const late = actions.getUserBillingAccounts().catch(() => undefined);
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    await actions.clearAuthentication(true);
+    await signIn(SAM);
+    await actions.getUserBillingAccounts();
+    await late;
+    expect(state().authentication?.firstName).toBe('Sam');
+    expect(state().billingAccounts).toEqual([]);
+  });
+});
+
+it('leaves nothing of the guest behind at sign-out', async () => {
+  await signIn(DANA);
+  await readGuest();
+  expect(JSON.stringify(state().addresses)).toContain('Juniper');
+  await actions.userLoggedOut();
+  const left = JSON.stringify([localStorage, { ...state(), searchLocations: null }]);
+  for (const trace of ['Dana', 'dana.rivers', 'Juniper', 'Game Night', '"1111"']) expect(left).not.toContain(trace);
+  expect(state().logout).toBe(true);
+});
+
+it('takes an answer without a session for a failed sign-in', async () => {
+  const logins: (AccountLoginEvent | undefined)[] = [];
+  TestBed.inject(EventStateSelectors).accountLogin.subscribe((event) => logins.push(event));
+  await sandbox.fault({ path: '/api/profiles/login', merge: { authToken: null } });
+  await failureOf(signIn(DANA));
+  expect(state().authentication).toBeFalsy();
+  expect(logins.at(-1)).toMatchObject({ type: 'email', success: false });
+
+  await failureOf(actions.authenticate(new Login({ login: DANA, password: 'wrong' })));
+  expect(state().errors.error.message).toBe('Invalid email or password.');
+});

@@ -1,0 +1,30 @@
+import { Injectable, inject } from '@angular/core';
+import type { OAuthToken } from '../models/oauth-token';
+import type { User } from '../models/user';
+import { StateDispatcher } from './state-dispatcher';
+
+/** Changes the session in the state. For the providers that renew it, which must not know the action facade. */
+@Injectable({ providedIn: 'root' })
+export class SessionStateActions {
+  private readonly stateDispatcher = inject(StateDispatcher);
+
+  setUser(user: User | null): void {
+    this.stateDispatcher.dispatch('AUTHENTICATE', user);
+  }
+
+  setOAuthToken(token: OAuthToken | null): void {
+    this.stateDispatcher.dispatch('AUTHENTICATE_OAUTH', token);
+  }
+
+  setLoyaltyToken(token: OAuthToken | null): void {
+    this.stateDispatcher.dispatch('AUTHENTICATE_OAUTH_LOYALTY', token);
+  }
+
+  /**
+   * Forgets all that was loaded or ordered in a guest's name, stored text included: addresses, cards, orders, rewards,
+   * points. The user and the tokens have operations of their own.
+   */
+  clearGuestData(): void {
+    this.stateDispatcher.dispatch('CLEAR_GUEST_DATA');
+  }
+}

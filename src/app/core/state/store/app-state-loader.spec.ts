@@ -1,0 +1,85 @@
+import { TestBed } from '@angular/core/testing';
+import { settingsStore } from '../../settings/settings-store';
+import { AppStateSelectors } from '../app-state-selectors';
+import { StateDispatcher } from '../state-dispatcher';
+import { AppStateLoader } from './app-state-loader';
+import { provideAppStore } from './provide-app-store';
+
+describe('AppStateLoader', () => {
+  let requests: string[];
+  const request = (name: string) => () => {
+    requests.push(name);
+    return Promise.reject(new Error('offline'));
+  };
+  const refreshes = {
+    getGlobalMenu: request('menu'),
+    refreshQuorvaUser: request('guest'),
+    refreshBasket: request('basket'),
+  } as never;
+
+  async function load(): Promise<void> {
+    TestBed.configureTestingModule({ providers: [provideAppStore()] });
+    expect(await TestBed.inject(AppStateLoader).load(refreshes)).toBeNull();
+  }
+
+  beforeEach(() => {
+    localStorage.clear();
+    requests = [];
+    vi.useFakeTimers({ now: 1_000_000_000 });
+  });
+  afterEach(() => {
+    vi.useRealTimers();
+    delete settingsStore.isMobileApp;
+    delete settingsStore.globalMenuId;
+  });
+
+  it('reads guest and basket soon after the start, failures or not', async () => {
+    settingsStore.globalMenuId = 9;
+    await load();
+    expect(requests).toEqual(['menu']);
+    await vi.advanceTimersByTimeAsync(800);
+    expect(requests).toEqual(['menu', 'guest', 'basket']);
+  });
+
+  it.each([
+    [300, []],
+    [301, ['guest', 'basket']],
+  ])('phone: after %i s in the background it reads %s', async (seconds, expected) => {
+    settingsStore.isMobileApp = true;
+    await load();
+    await vi.advanceTimersByTimeAsync(800);
+    requests = [];
+    document.dispatchEvent(new Event('pause'));
+    await vi.advanceTimersByTimeAsync(seconds * 1000);
+    document.dispatchEvent(new Event('resume'));
+    await vi.advanceTimersByTimeAsync(0);
+    expect(requests).toEqual(expected);
+  });
+
+  it('takes over what another tab wrote only while hidden, and reads the basket once it shows again', async () => {
+    await load();
+    await vi.advanceTimersByTimeAsync(800);
+    requests = [];
+    TestBed.inject(StateDispatcher).dispatch('SET_BASKET', { id: 'old' });
+    const oldValue = localStorage.getItem('reduxStore')!;
+    const newValue = oldValue.replace('"old"', '"new"');
+    const basketId = () => TestBed.inject(AppStateSelectors).snapshot.basket!.id;
+    const written = async () => {
+      localStorage.setItem('reduxStore', newValue);
+      window.dispatchEvent(new StorageEvent('storage', { key: 'reduxStore', oldValue, newValue }));
+      await vi.advanceTimersByTimeAsync(500);
+    };
+    await written();
+    expect(basketId()).toBe('old');
+
+    window.dispatchEvent(new Event('blur'));
+    await vi.advanceTimersByTimeAsync(500);
+    await written();
+    expect([basketId(), requests]).toEqual(['new', []]);
+
+    window.dispatchEvent(new Event('blur'));
+    window.dispatchEvent(new Event('focus'));
+    await vi.advanceTimersByTimeAsync(500);
+    expect(requests).toEqual(['basket']);
+  });
+});

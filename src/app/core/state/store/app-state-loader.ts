@@ -1,0 +1,101 @@
+import { DestroyRef, Injectable, inject } from '@angular/core';
+import { debounceTime, filter, fromEvent, merge, type Observable, Subscription } from 'rxjs';
+import { settingsStore } from '../../settings/settings-store';
+import type { AppStateActions } from '../actions/app-state-actions';
+import { AppStateSelectors } from '../app-state-selectors';
+import { StateDispatcher } from '../state-dispatcher';
+import { STORAGE_KEY } from './storage-sync-meta-reducer';
+
+type Refreshes = Pick<AppStateActions, 'getGlobalMenu' | 'refreshQuorvaUser' | 'refreshBasket'>;
+
+const SETTLE = 500;
+/** Seconds in the background after which guest and basket are read anew. */
+const LONG_PAUSE = 300;
+
+/** Reads guest and basket anew after the start and after a long pause, and follows what other tabs do. */
+@Injectable({ providedIn: 'root' })
+export class AppStateLoader {
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly stateDispatcher = inject(StateDispatcher);
+  private readonly subscriptions = new Subscription();
+
+  private viewActive = settingsStore.isMobileApp || !document.hidden;
+  private backgroundedAt: number | null = null;
+  /** Another tab changed the basket while this one was hidden. */
+  private basketMarkedForRefresh = false;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.subscriptions.unsubscribe());
+  }
+
+  /** For the start of the app, which doesn't wait for the requests: the restored state shows meanwhile. */
+  async load(refreshes: Refreshes): Promise<null> {
+    if (settingsStore.globalMenuId) refreshes.getGlobalMenu().catch(keepRestored);
+    setTimeout(() => {
+      refreshes.refreshQuorvaUser().catch(keepRestored);
+      refreshes.refreshBasket().catch(keepRestored);
+    }, 800);
+    this.listenForStateChanges(refreshes);
+    this.listenForStorageChanges();
+    return null;
+  }
+
+  listenForStateChanges(refreshes: Refreshes): void {
+    if (settingsStore.isMobileApp) {
+      this.listen(fromEvent(document, 'pause'), () => {
+        this.viewActive = false;
+        this.backgroundedAt = nowInSeconds();
+      });
+      this.listen(fromEvent(document, 'resume'), () => this.resume(refreshes));
+      return;
+    }
+    const ofWindow = ['blur', 'focusout', 'pagehide', 'focus', 'focusin', 'pageshow'].map((name) =>
+      fromEvent(window, name),
+    );
+    this.listen(
+      merge(fromEvent(document, 'visibilitychange'), ...ofWindow).pipe(debounceTime(SETTLE)),
+      ({ type, target }) => {
+        this.viewActive = !/blur|out|hide/.test(type) && (target as Document | null)?.hidden !== true;
+        if (!this.viewActive || !this.basketMarkedForRefresh) return;
+        this.basketMarkedForRefresh = false;
+        refreshes.refreshBasket().catch(keepRestored);
+      },
+    );
+  }
+
+  /** The tab in use has the last word: only a hidden one takes over what another has written. */
+  listenForStorageChanges(): void {
+    const written = fromEvent<StorageEvent>(window, 'storage').pipe(
+      debounceTime(SETTLE),
+      filter(
+        ({ key, oldValue, newValue }) => !this.viewActive && !!key?.includes(STORAGE_KEY) && !!oldValue && !!newValue,
+      ),
+    );
+    this.listen(written, () => {
+      const { basket } = this.appStateSelectors.snapshot;
+      this.stateDispatcher.dispatch('STORAGE_UPDATED', true);
+      if (this.appStateSelectors.snapshot.basket !== basket) this.basketMarkedForRefresh = true;
+    });
+  }
+
+  private async resume(refreshes: Refreshes): Promise<void> {
+    this.viewActive = true;
+    const pause = nowInSeconds() - (this.backgroundedAt ?? 0);
+    this.backgroundedAt = null;
+    if (pause <= LONG_PAUSE) return;
+    await refreshes.refreshQuorvaUser().catch(keepRestored);
+    await refreshes.refreshBasket().catch(keepRestored);
+  }
+
+  private listen<T>(events: Observable<T>, handle: (event: T) => void): void {
+    this.subscriptions.add(events.subscribe(handle));
+  }
+}
+
+function nowInSeconds(): number {
+  return Math.floor(Date.now() / 1000);
+}
+
+function keepRestored(): void {
+  // reported where it failed; what was restored stays until the next refresh
+}

@@ -1,0 +1,107 @@
+import type { Address } from '../../models/address';
+import { User } from '../../models/user';
+import { type AppState, initialAppState } from './app-state';
+import { sliceReducer } from './slice-reducer';
+
+export const appStateReducer = sliceReducer<AppState>(initialAppState, {
+  SEARCH_LOCATIONS: 'searchLocations',
+  SET_LOCATION: 'selectedLocation',
+  ACTIVE_DRAWER_LOCATION: 'activeDrawerLocation',
+  TOGGLE_LOCATION_DRAWER: 'isOpen',
+  SET_MAP: 'googleMap',
+  SET_MENU: 'selectedMenu',
+  SET_GLOBAL_MENU: 'globalMenu',
+  SET_PRODUCT: 'selectedProductModifiers',
+  SET_CATEGORY_REDIRECT: 'categoryRedirect',
+  SET_PRODUCT_REDIRECT: 'productRedirect',
+
+  SET_BASKET: 'basket',
+  BASKET_TRANSFER: (_, basket) => ({ basket, itemsnottransferred: basket?.itemsnottransferred }),
+  CLEAR_NON_TRANSFERABLE: () => ({ itemsnottransferred: null }),
+  SET_REFRESHED: 'refreshed',
+  BASKET_VALIDATED: 'basketWasValidated',
+  SET_DEFAULT_TIP: () => ({ defaultTip: true, userTip: false }),
+  SET_USER_TIP: () => ({ defaultTip: false, userTip: true }),
+  SET_TIP_INDEX: 'tipIndex',
+  SET_ORDER_VOLUME_ERROR_MOMENT: 'orderVolumeErrorMoment',
+
+  AUTHENTICATE: 'authentication',
+  AUTHENTICATE_OAUTH: 'authenticationOauth',
+  AUTHENTICATE_OAUTH_LOYALTY: 'authenticationOauthLoyalty',
+  SET_DASHBOARD_SEEN: ({ authentication }) =>
+    authentication ? { authentication: new User({ ...authentication, dashboardseen: true }) } : {},
+  PENDING_ACCOUNT_CONFIRMATION: 'pendingAccountConfirmation',
+  USER_LOGGED_OUT: () => ({ logout: true }),
+  PUSH_TOKENS: 'pushTokens',
+  MOBILE_APP_SETTINGS: 'mobileAppSettings',
+  ENABLE_BIOMETRIC_LOGIN: 'enableBiometricLogin',
+  LOGOUT_FOR_BIOMETRIC_LOGIN: 'requiresLogoutForBiometric',
+  RIDDLE_IN_THE_DARK: 'riddleInTheDark',
+  KOUNT_SESSION: 'kountSessionId',
+
+  USER_CONTACT_OPTIONS: 'contactOptions',
+  USER_CONTACT_DETAILS: 'contactDetails',
+  USER_ADDRESSES: 'addresses',
+  ADD_GUEST_ADDRESS: (state, address: Address) => {
+    const known = state.addressesGuest ?? [];
+    return { addressesGuest: known.some((other) => address.equals(other)) ? known : [address, ...known] };
+  },
+  USER_BILLING_ACCOUNTS: 'billingAccounts',
+  USER_FAVORITE_LOCATIONS: 'favoriteLocations',
+  FAVORITE_ORDERS: 'favoriteOrders',
+  SAVED_PRODUCTS: 'savedProducts',
+  RECENT: 'recent',
+  SET_LAST_SESSION_ORDER: 'lastSessionOrder',
+  CURBSIDE_ARRIVAL_ORDERS: 'curbsideArrivalOrders',
+  CLEAR_GUEST_DATA: () => guestless,
+
+  LIST_REWARDS: 'rewards',
+  LOYALTY_SCHEME: 'loyaltyScheme',
+  LOYALTY_POINTS: 'loyaltyPoints',
+  WALLET_REWARDS: 'walletRewards',
+  PURCHASABLE_REWARDS: 'purchasableRewards',
+  SET_PUNCHH_CHALLENGES: 'loyaltyChallenges',
+  SESSIONM_USER: 'sessionmUser',
+  PUNCHH_USER: 'punchhUser',
+  PAR_USER: 'parUser',
+  COGNITO_USER: 'cognitoUser',
+
+  SET_ERRORS: 'errors',
+  OPEN_ALERT_MODAL: (_, alertContent) => ({ openAlert: true, alertContent }),
+  CLOSE_ALERT_MODAL: () => ({ openAlert: false }),
+  CONFIRM_ALERT: () => ({ confirmAlert: true }),
+  DISCARD_ALERT: () => ({ confirmAlert: false }),
+  SHOWN_MODAL: ({ shownModals }, name: string) => ({ shownModals: [...(shownModals ?? []), name] }),
+  SET_FAVORITE_NAME: 'favoriteName',
+  SET_REDIRECT: 'redirect',
+  SET_CURRENT: 'current',
+  DECLINED_TO_OPEN_APP: 'declinedToOpenApp',
+  CONFIRMATION_PAGE_VIEWED: 'confirmationPageViewed',
+  VIEWED_REWARDS: 'viewedRewards',
+  VIEWED_CHALLENGE_TAB: 'viewedChallengeTab',
+});
+
+/** What must be gone when the next person uses the device: all that was read or ordered in a guest's name. */
+const guestless: Partial<AppState> = {
+  contactOptions: null,
+  contactDetails: null,
+  addresses: null,
+  addressesGuest: null,
+  billingAccounts: null,
+  favoriteLocations: null,
+  favoriteOrders: null,
+  savedProducts: null,
+  recent: null,
+  lastSessionOrder: null,
+  curbsideArrivalOrders: [],
+  rewards: null,
+  loyaltyScheme: null,
+  loyaltyPoints: null,
+  walletRewards: null,
+  purchasableRewards: null,
+  loyaltyChallenges: [],
+  sessionmUser: null,
+  punchhUser: null,
+  parUser: null,
+  cognitoUser: null,
+};

@@ -1,0 +1,39 @@
+import type { WalletReward } from '../../models/wallet-reward';
+
+/** A setting that the restaurant's staff changes in the content service. */
+export interface AdminOption {
+  name: string;
+  value: any;
+}
+
+/** The brand's own flags: store drawer and flyout, followed orders, admin options, scan-to-pay. */
+export interface LocalAppState {
+  openLocationDrawer: boolean;
+  /** The store whose control gets the focus back when the drawer closes. */
+  locationDrawerReturnFocusLocationId: number | string | null;
+  showLocationsFlyout: boolean;
+  /** Category slugs in the order in which menus list them. */
+  categoryOrder: string[];
+  /** References of stores that favourites and nearby lists leave out. */
+  hiddenFavLocationExrefList: any;
+  /** JSON text of an object from order id to `ActiveOrder`. */
+  activeOrders?: string;
+  userEnteredGeofence: boolean;
+  adminOptions: AdminOption[];
+  /** Saved cards of scan-to-pay, as the payment service describes them. */
+  parPaymentCards: any[];
+  preferredCard?: any;
+  preferredReward?: WalletReward | null;
+  scanCode?: any;
+}
+
+export const initialLocalAppState: LocalAppState = {
+  openLocationDrawer: false,
+  locationDrawerReturnFocusLocationId: null,
+  categoryOrder: [],
+  hiddenFavLocationExrefList: [],
+  showLocationsFlyout: false,
+  userEnteredGeofence: false,
+  adminOptions: [],
+  parPaymentCards: [],
+};

@@ -1,0 +1,39 @@
+import type { AbstractControl, ValidationErrors, ValidatorFn } from '@angular/forms';
+
+/** The value must equal that of another control of the form, also when the other one changes. For one control only. */
+export function matchFieldValidator(siblingName: string): ValidatorFn {
+  let sibling: AbstractControl | null = null;
+  return (control) => {
+    if (!control.parent) return null;
+    if (!sibling) {
+      sibling = control.parent.get(siblingName);
+      if (!sibling) throw new Error('matchFieldValidator(): other control is not found in parent group');
+      sibling.valueChanges.subscribe(() => control.updateValueAndValidity());
+    }
+    return control.value === sibling.value ? null : { matchField: true };
+  };
+}
+
+/** A birthday without its year, month first: "2/29". */
+export function birthdayValidator(control: AbstractControl): ValidationErrors | null {
+  if (control.value == null || control.value === '') return null;
+  const parts = /^(\d{1,2})\/(\d{1,2})$/.exec(control.value);
+  const [month, day] = (parts?.slice(1) ?? []).map(Number);
+  const daysOfMonth = month >= 1 && month <= 12 ? new Date(2000, month, 0).getDate() : 0; // 2000 has a 29th of February
+  return day >= 1 && day <= daysOfMonth ? null : { dateInvalid: true };
+}
+
+/** Refuses what could open markup or quote it. */
+export function forbiddenCharactersValidator(): ValidatorFn {
+  return (control) => (/[<>＜＞«»]/.test(control.value ?? '') ? { invalidChar: true } : null);
+}
+
+const EMAIL = /^[A-Za-z0-9._%+-]+@([A-Za-z0-9]([A-Za-z0-9-]*[A-Za-z0-9])?\.)+[A-Za-z]{2,63}$/;
+
+export function emailValidator(): ValidatorFn {
+  return (control) => {
+    if (control.value == null || control.value === '') return null;
+    const address = String(control.value);
+    return !address.includes('..') && EMAIL.test(address) ? null : { email: true };
+  };
+}

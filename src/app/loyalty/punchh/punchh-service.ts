@@ -1,0 +1,174 @@
+import { Injectable, type Type, inject } from '@angular/core';
+import { FormControl, FormGroup } from '@angular/forms';
+import { Router } from '@angular/router';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { PunchhApiService } from '../../api/loyalty/punchh-api-service';
+import { PunchhLoyaltyService } from '../../api/loyalty/punchh-loyalty-service';
+import { AppleSignIn } from '../../core/models/apple-sign-in';
+import type { ContactOptions } from '../../core/models/contact-options';
+import type { LoyaltyChallenge } from '../../core/models/loyalty-challenge';
+import type { PunchhRedemption } from '../../core/models/punchh-redemption';
+import { PunchhUser } from '../../core/models/punchh-user';
+import type { PurchasableReward } from '../../core/models/purchasable-reward';
+import type { User } from '../../core/models/user';
+import { UserProfile } from '../../core/models/user-profile';
+import type { WalletReward } from '../../core/models/wallet-reward';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { LoggerService } from '../../core/util/logger-service';
+import { UtilService } from '../../core/util/util-service';
+
+type Reward = WalletReward | PurchasableReward;
+
+/** What the reward pages and the sign-in pages share about the loyalty service. */
+@Injectable({ providedIn: 'root' })
+export class PunchhService {
+  private readonly appStateActions = inject(AppStateActions);
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly modalController = inject(ModalController);
+  private readonly punchhApiService = inject(PunchhApiService);
+  private readonly punchhLoyaltyService = inject(PunchhLoyaltyService);
+  private readonly router = inject(Router);
+  private readonly utilService = inject(UtilService);
+  private readonly loggerService = inject(LoggerService).for('PunchhService');
+
+  /** The loyalty service's own sign-in page, which leads back to `punchhRedirectUri`. */
+  redirectUri(): string {
+    const address = new URL(settingsStore.punchhEndpoint!);
+    address.search = new URLSearchParams({
+      response_type: settingsStore.punchhResponseType ?? '',
+      client_id: settingsStore.punchhClientId ?? '',
+      redirect_uri: settingsStore.punchhRedirectUri ?? '',
+      sso: 'true',
+      force_logout: 'true',
+      ...(location.hostname ? { state: location.hostname } : {}),
+    }).toString();
+    return address.href;
+  }
+
+  /** Shows a reward to be scanned in the restaurant; a guest who would rather order goes on to the menu. */
+  async openScanReward(reward: Reward, points: number, component: Type<unknown>): Promise<void> {
+    if (await this.openReward(reward, points, component, true)) await this.router.navigateByUrl('/menu');
+  }
+
+  /** Whether the guest chose to redeem the reward. */
+  openRewardDetails(reward: Reward, points: number, component: Type<unknown>): Promise<boolean> {
+    return this.openReward(reward, points, component, false);
+  }
+
+  isPurchasableReward(reward: Reward): reward is PurchasableReward {
+    return 'getPrice' in reward;
+  }
+
+  /** Starts reading everything that the loyalty pages show, and doesn't wait for it. */
+  doRefresh(): void {
+    const reads = [
+      this.appStateActions.getPunchhUser(),
+      this.appStateActions.getWalletRewards(),
+      this.appStateActions.getLoyaltyHistory(),
+    ];
+    for (const read of [...reads, this.refreshOrders()]) {
+      (read as Promise<unknown>).catch((failure: unknown) => this.loggerService.error('err: ', failure));
+    }
+  }
+
+  updateUser(
+    first_name: string,
+    last_name: string,
+    email: string,
+    marketing_email_subscription: boolean,
+    marketing_pn_subscription: boolean,
+    phone: string,
+  ): UserProfile {
+    const changes = { first_name, last_name, email, marketing_email_subscription, marketing_pn_subscription, phone };
+    return new UserProfile(new PunchhUser(changes));
+  }
+
+  async createContactOptionsForm(user: User | null, options?: ContactOptions | null): Promise<FormGroup> {
+    if (settingsStore.salesForceProfile) return new FormGroup({ optin: new FormControl(user?.quorva?.smsOptIn) });
+    return new FormGroup({
+      optin: new FormControl(options?.optin ?? false),
+      emailreceipts: new FormControl(options?.emailreceipts ?? true),
+      sms_opt_in: new FormControl(options?.['sms_opt_in'] ?? false),
+      marketing_email_subscription: new FormControl(null),
+      marketing_pn_subscription: new FormControl(null),
+      sms_subscription: new FormControl(null),
+    });
+  }
+
+  /** Apple answers in one form on the web and in another on its phones. */
+  getPunchhAppleConnect(answer: Record<string, any>): AppleSignIn {
+    const { authorization, user, fullName } = answer;
+    if (authorization) {
+      return appleSignIn(
+        user?.name?.firstName,
+        user?.name?.lastName,
+        authorization.id_token,
+        authorization.code,
+        authorization.state,
+      );
+    }
+    const state = this.utilService.quorvaAppleState();
+    return appleSignIn(
+      fullName?.givenName,
+      fullName?.familyName,
+      answer['identityToken'],
+      answer['authorizationCode'],
+      state,
+    );
+  }
+
+  getRewardImage(reward: Reward): string {
+    return reward.getImageUri() || (settingsStore.emptyRewardImage ?? '');
+  }
+
+  getBankedRewards(amount: number): Promise<PunchhRedemption> {
+    return this.punchhApiService.createRedemptionFromBankedCurrencyPunchh(amount);
+  }
+
+  getProfileFieldQuestions(): Promise<Record<string, any>[]> {
+    return this.punchhApiService.getUserProfileFieldQuestions();
+  }
+
+  createPunchhRedemptionFromBankedCurrency(amount: number): Promise<WalletReward> {
+    return this.punchhLoyaltyService.createPunchhRedemptionFromBankedCurrency(amount);
+  }
+
+  fetchPunchhChallenges(): Promise<LoyaltyChallenge[]> {
+    return this.punchhLoyaltyService.fetchPunchhChallenges();
+  }
+
+  private async openReward(
+    reward: Reward,
+    points: number,
+    component: Type<unknown>,
+    scanReward: boolean,
+  ): Promise<boolean> {
+    const price = this.isPurchasableReward(reward) ? reward.getPrice() : 0;
+    const modal = await this.modalController.create({
+      component,
+      cssClass: scanReward ? 'scan-reward-detail' : 'redeem-reward',
+      canDismiss: true,
+      componentProps: { data: { reward, isUnblocked: Boolean(price && points >= price), scanReward } },
+    });
+    await modal.present();
+    return Boolean((await modal.onWillDismiss()).data);
+  }
+
+  private async refreshOrders(): Promise<void> {
+    if (!this.appStateSelectors.snapshot.authentication) return;
+    await this.appStateActions.getFavoriteOrders();
+    await this.appStateActions.getRecentOrders();
+  }
+}
+
+function appleSignIn(firstName: unknown, lastName: unknown, id: unknown, code: unknown, state: unknown): AppleSignIn {
+  const user = {
+    first_name: firstName ?? null,
+    last_name: lastName ?? null,
+    external_source_id: id,
+    authorization_code: code,
+  };
+  return new AppleSignIn({ user, state });
+}

@@ -1,0 +1,59 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+
+/** A sandbox of a spec's own, on a free port. */
+export class RunningSandbox {
+  private constructor(
+    private readonly process: ChildProcess,
+    readonly address: string,
+  ) {}
+
+  static async start(): Promise<RunningSandbox> {
+    const process = spawn('node', ['--import', 'tsx', 'sandbox/server.ts', '--port', '0'], {
+      stdio: ['ignore', 'pipe', 'inherit'],
+    });
+    const address = await new Promise<string>((resolve, reject) => {
+      let output = '';
+      process.stdout!.on('data', (data) => {
+        output += data;
+        const found = /Sandbox ready at (\S+)/.exec(output);
+        if (found) resolve(found[1]);
+      });
+      process.once('exit', () => reject(new Error(`The sandbox did not start. ${output}`)));
+    });
+    return new RunningSandbox(process, address);
+  }
+
+  stop(): void {
+    this.process.kill();
+  }
+
+  async reset(): Promise<void> {
+    await this.control('POST', 'reset');
+  }
+
+  /** Trouble for the next matching request, such as `{ path: '/api/olo/baskets/*', status: 503 }`. */
+  async fault(fault: Record<string, unknown>): Promise<void> {
+    await this.control('POST', 'faults', fault);
+  }
+
+  /** The basket or order as the sandbox holds it. */
+  record(kind: string, id: string | number): Promise<any> {
+    return this.control('GET', `state/${kind}/${id}`);
+  }
+
+  /** What the sandbox received, oldest first. */
+  requests(method: string, path: string): Promise<any[]> {
+    return this.control('GET', `requests?method=${method}&path=${encodeURIComponent(path)}`);
+  }
+
+  private async control(method: string, path: string, body?: object): Promise<any> {
+    const headers = body && { 'Content-Type': 'application/json' };
+    const answer = await fetch(`${this.address}/sandbox/${path}`, {
+      method,
+      headers,
+      body: body && JSON.stringify(body),
+    });
+    if (!answer.ok) throw new Error(`${method} /sandbox/${path}: ${answer.status} ${await answer.text()}`);
+    return answer.status === 204 ? null : answer.json();
+  }
+}
