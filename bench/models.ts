@@ -18,7 +18,11 @@ Object.assign(settingsStore, {
 });
 
 const images = (slug: string) =>
-  ['desktop-customize', 'desktop-menu', 'mobile-menu', 'mobile-webapp-menu'].map((groupname) => ({ groupname, filename: `${slug}.webp`, url: `/media/${slug}.webp` }));
+  ['desktop-customize', 'desktop-menu', 'mobile-menu', 'mobile-webapp-menu'].map((groupname) => ({
+    groupname,
+    filename: `${slug}.webp`,
+    url: `/media/${slug}.webp`,
+  }));
 
 const option = (id: number) => ({
   id,
@@ -88,7 +92,12 @@ function answers(products: number): { menu: any; groups: any[] } {
   }));
   const groups = Array.from({ length: products * 8 }, (_, index) => group(index));
   // Through JSON, as answers come: objects written in code have another, faster shape.
-  return JSON.parse(JSON.stringify({ menu: { id: 1001, store_id: 1001, imagepath: '/media/', restaurant: { id: 1001, utcoffset: -5 }, categories }, groups }));
+  return JSON.parse(
+    JSON.stringify({
+      menu: { id: 1001, store_id: 1001, imagepath: '/media/', restaurant: { id: 1001, utcoffset: -5 }, categories },
+      groups,
+    }),
+  );
 }
 
 function build({ menu, groups }: { menu: any; groups: any[] }): [number, number] {
@@ -106,7 +115,11 @@ for (const products of [100, 400]) {
     (globalThis as any).gc?.();
     return build(source);
   });
-  const median = (part: 0 | 1) => runs.map((run) => run[part]).sort((a, b) => a - b)[100].toFixed(2);
+  const median = (part: 0 | 1) =>
+    runs
+      .map((run) => run[part])
+      .sort((a, b) => a - b)[100]
+      .toFixed(2);
   console.log(
     `${products} products: menu ${median(0)} ms, option groups ${median(1)} ms (the first time ${firstMenu.toFixed(1)} and ${firstGroups.toFixed(1)} ms)`,
   );

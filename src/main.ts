@@ -1,5 +1,17 @@
 import { bootstrapApplication } from '@angular/platform-browser';
-import { AppComponent } from './app/shell/start/app-component';
 import { appConfig } from './app/shell/start/app-config';
+import { AppComponent } from './app/shell/start/app-component';
+import { showStartFailure } from './app/shell/start/start-failure';
+import { markStartupStep } from './app/shell/start/start-steps';
 
-bootstrapApplication(AppComponent, appConfig).catch((error: unknown) => console.error(error));
+async function mainBootstrap(): Promise<void> {
+  markStartupStep('js-entry');
+  try {
+    await bootstrapApplication(AppComponent, appConfig);
+    markStartupStep('bootstrap-complete');
+  } catch (failure) {
+    await showStartFailure(failure);
+  }
+}
+
+void mainBootstrap();

@@ -25,7 +25,10 @@ export class TransformerService {
 
   protected readonly robotsInDisguise: Record<string, Transformer> = {
     menu: (body) => new Menu(body),
-    restaurantByRef: (body) => (isMissing(body) ? undefined : new Restaurant(body.restaurants?.[0] ?? body)),
+    restaurantByRef: (body) => {
+      const store = body?.restaurants ? body.restaurants[0] : body;
+      return isMissing(store) ? undefined : new Restaurant(store);
+    },
     restaurants: (body) =>
       isMissing(body) ? undefined : this.storesToShow(body.restaurants ?? body.favelocations ?? []),
     restaurant: async (body) => {

@@ -8,8 +8,8 @@ export function calendarWindow(days: number, now = new Date()): [string, string]
 }
 
 /** The local date so many days after a moment, as "YYYYMMDD". */
-export function dateText(moment: Date | number, days: number): string {
-  const date = new Date(moment.valueOf());
+export function dateText(moment: Date, days: number): string {
+  const date = new Date(moment);
   date.setDate(date.getDate() + days);
   const two = (value: number) => String(value).padStart(2, '0');
   return `${date.getFullYear()}${two(date.getMonth() + 1)}${two(date.getDate())}`;

@@ -15,10 +15,12 @@ export interface CacheWishes {
   clear?: string;
 }
 
+export type Query = [string, string | number | boolean][];
+
 export interface ClientRequest {
   method: 'get' | 'post' | 'put' | 'delete';
   url: string;
-  query?: [string, string | number | boolean][];
+  query?: Query;
   headers?: [string, string][];
   cache?: CacheWishes;
   body?: unknown;

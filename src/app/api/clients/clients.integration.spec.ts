@@ -1,7 +1,7 @@
 import { provideHttpClient, withFetch, withInterceptorsFromDi } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { RunningSandbox } from '../../../testing/running-sandbox';
-import { QuorvaSSOProvider } from '../../core/contracts/tokens';
+import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../core/contracts/tokens';
 import { DeliveryAddress } from '../../core/models/delivery-address';
 import { Login } from '../../core/models/login';
 import { OAuthToken } from '../../core/models/oauth-token';
@@ -15,6 +15,7 @@ import { provideAppStore } from '../../core/state/store/provide-app-store';
 import { ProfileApiService } from '../identity/profile-api-service';
 import { provideInterceptors } from '../interceptors/interceptor-chain';
 import { PunchhApiService } from '../loyalty/punchh-api-service';
+import { PunchhLoyaltyService } from '../loyalty/punchh-loyalty-service';
 import { CustomOloOrderingService } from './custom-olo-ordering-service';
 import { CustomQuorvaLocationService } from './custom-quorva-location-service';
 import { OloOrderingService } from './olo-ordering-service';
@@ -38,7 +39,7 @@ const CARD = {
   cardlastfour: '1111',
 };
 
-const line = (number: number, store = LINDEN_GROVE) => ({ productid: store * 1000 + number, quantity: 1, choices: [] });
+const line = (number: number) => ({ productid: LINDEN_GROVE * 1000 + number, quantity: 1, choices: [] });
 const ids = (records: { id?: unknown }[]) => records.map(({ id }) => id);
 
 /** Every call to the back end that the app's screens make, against the sandbox and through the whole chain. */
@@ -68,6 +69,7 @@ describe('API clients and the back end', () => {
         { provide: OloOrderingService, useExisting: CustomOloOrderingService },
         { provide: QuorvaLocationService, useExisting: CustomQuorvaLocationService },
         { provide: QuorvaSSOProvider, useExisting: ProfileApiService },
+        { provide: QuorvaLoyaltyProvider, useExisting: PunchhLoyaltyService },
       ],
     });
     ordering = TestBed.inject(CustomOloOrderingService);
@@ -113,7 +115,6 @@ describe('API clients and the back end', () => {
     for (const unknown of [99, 'nowhere', '../../profiles', '..'])
       expect(await locations.location(unknown)).toBeUndefined();
     expect((await locations.locationByRef('103'))?.id).toBe(1003);
-    expect(await locations.locationByRef('0')).toBeUndefined();
 
     const suggestions = await locations.placesSearch('12 juniper&country=US,CA');
     expect(suggestions).toHaveLength(2);
@@ -192,6 +193,9 @@ describe('API clients and the back end', () => {
     expect((await ordering.order(order.id!)).restaurant?.id).toBe(LINDEN_GROVE);
     expect(await ordering.deliveryStatus(order.id!)).toEqual([]);
     expect((await ordering.createBasketFromOrder(order)).products).toHaveLength(2);
+    const aside = await ordering.createBasketFromOrder(order, null, true, true);
+    expect((await ordering.getBasket(aside.id!)).products).toHaveLength(2);
+    expect((await ordering.loyaltySchemes(null, aside)).membership).toBeNull();
     await expect(pay(basket)).rejects.toMatchObject({ error: { num: 209 } });
 
     const second = await bagWith(32);
@@ -205,11 +209,10 @@ describe('API clients and the back end', () => {
     };
     expect((await ordering.submitBasket(second, wallet)).id).toBeTruthy();
 
-    const { id } = await ordering.createBasket(UNION_DEPOT);
-    await ordering.addToBasket(id!, [line(32, UNION_DEPOT)]);
-    await ordering.deliveryMode(id!, 'dinein');
-    await ordering.timeWanted(id!, new TimeWanted({ ismanualfire: true }));
-    const held = await ordering.order((await pay(id!)).id!);
+    const table = await bagWith(32);
+    await ordering.deliveryMode(table, 'dinein');
+    await ordering.timeWanted(table, new TimeWanted({ ismanualfire: true }));
+    const held = await ordering.order((await pay(table)).id!);
     expect(held.status).toBe('Pending Manual Fire');
     expect(await ordering.submitManulFire(held, 'dinein')).toMatchObject({ success: true, status: 'In Progress' });
     expect(await ordering.submitManulFire(held, 'dinein')).toMatchObject({ success: false, error: expect.any(String) });

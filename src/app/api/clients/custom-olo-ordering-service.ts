@@ -1,7 +1,8 @@
 import { Injectable } from '@angular/core';
 import { Order } from '../../core/models/order';
 import { settingsStore } from '../../core/settings/settings-store';
-import { OloOrderingService, type Guest } from './olo-ordering-service';
+import { OloOrderingService } from './olo-ordering-service';
+import type { Guest } from './ordering-addresses';
 import { type Identified, idOf } from './path-parts';
 
 /** The brand's ordering client: an asked-for refresh of the recent orders also passes the caches between here and the server. */

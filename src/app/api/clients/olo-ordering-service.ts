@@ -29,13 +29,19 @@ import { WorldpayTransactionIds } from '../../core/models/worldpay-transaction-i
 import { settingsStore } from '../../core/settings/settings-store';
 import { ApiHelper } from '../request/api-helper';
 import { calendarWindow, dateText } from './calendar-window';
-import { type CacheWishes, type ClientRequest, ClientRequests } from './client-requests';
+import { type CacheWishes, type ClientRequest, ClientRequests, type Query } from './client-requests';
+import {
+  type Guest,
+  basketUrl,
+  brandQuery,
+  cardUrl,
+  classicToken,
+  guestUrl,
+  orderUrl,
+  orderingBase,
+  savedProductsUrl,
+} from './ordering-addresses';
 import { type Identified, idOf } from './path-parts';
-
-/** The signed-in guest, or only the guest's classic token. */
-export type Guest = User | string | null | undefined;
-
-type Query = [string, string | number | boolean][];
 
 /** Every change answers with the whole basket, which becomes the one that later reads find. */
 const BASKET: CacheWishes = { ttl: 600, transformer: 'basket', key: 'basket', update: true };
@@ -51,7 +57,6 @@ const BASKET: CacheWishes = { ttl: 600, transformer: 'basket', key: 'basket', up
 export class OloOrderingService {
   protected readonly clientRequests = inject(ClientRequests);
   private readonly apiHelper = inject(ApiHelper);
-  private readonly globalService = { getNow: () => new Date() };
 
   createHeaders(pairs: [string, string][]): HttpHeaders {
     return this.apiHelper.createHeaders(pairs);
@@ -64,7 +69,7 @@ export class OloOrderingService {
     const extras = settingsStore.requestSubcategorizedMenu ? ',nested-menu' : '';
     return this.clientRequests.model({
       method: 'get',
-      url: `${this.base}/restaurants/${idOf(store)}/menu`,
+      url: `${orderingBase()}/restaurants/${idOf(store)}/menu`,
       query: [
         ['quorva', `add-restaurant-to-menu${extras}`],
         ...menuSwitches(includeDisabled || settingsStore.include86ItemsInMenuRequestOlo, deliveryMode),
@@ -81,7 +86,7 @@ export class OloOrderingService {
   ): Promise<OptionGroup[]> {
     const body = await this.clientRequests.body({
       method: 'get',
-      url: `${this.base}/products/${idOf(product)}/modifiers`,
+      url: `${orderingBase()}/products/${idOf(product)}/modifiers`,
       query: menuSwitches(includeDisabled || settingsStore.include86ModifiersInModifiersRequestOlo, deliveryMode),
       cache: { ttl: 300, key: keyForMode(`${idOf(product)}_modifiers`, deliveryMode) },
     });
@@ -89,10 +94,10 @@ export class OloOrderingService {
   }
 
   async schedule(store: Identified): Promise<Calendar[]> {
-    const now = this.globalService.getNow().valueOf();
+    const now = new Date();
     const body = await this.clientRequests.body({
       method: 'get',
-      url: `${this.base}/restaurants/${idOf(store)}/calendars`,
+      url: `${orderingBase()}/restaurants/${idOf(store)}/calendars`,
       query: [
         ['from', dateText(now, -1)],
         ['to', dateText(now, 10)],
@@ -103,7 +108,7 @@ export class OloOrderingService {
   }
 
   async disclaimers(store: Identified): Promise<DisclaimerList> {
-    const url = `${this.base}/restaurants/${idOf(store)}/disclaimers`;
+    const url = `${orderingBase()}/restaurants/${idOf(store)}/disclaimers`;
     return new DisclaimerList(await this.clientRequests.directBody({ method: 'get', url, cache: { ttl: 600 } }));
   }
 
@@ -112,7 +117,7 @@ export class OloOrderingService {
   /** Each call makes a basket of its own: two guests' screens, or two taps, never share one. */
   createBasket(store: Identified, user?: User | null): Promise<Basket> {
     const body = { vendorid: idOf(store), authtoken: user?.authtoken ?? null };
-    return this.clientRequests.model({ method: 'post', url: `${this.base}/baskets/create`, body, cache: BASKET });
+    return this.clientRequests.model({ method: 'post', url: `${orderingBase()}/baskets/create`, body, cache: BASKET });
   }
 
   /**
@@ -130,7 +135,7 @@ export class OloOrderingService {
       return Promise.reject({ error: 'Authentication is required to recreate from instanceof FavoriteOrder' });
     const request: ClientRequest = {
       method: 'post',
-      url: `${this.base}/baskets/${fromFavorite ? 'createfromfave' : 'createfromorder'}`,
+      url: `${orderingBase()}/baskets/${fromFavorite ? 'createfromfave' : 'createfromorder'}`,
       query: classicToken('authtoken', user),
       body: { [fromFavorite ? 'faveid' : 'id']: source.id, ignoreunavailableproducts: ignoreUnavailable },
     };
@@ -138,11 +143,7 @@ export class OloOrderingService {
   }
 
   getBasket(basket: Identified<string>, refresh = false): Promise<Basket> {
-    return this.clientRequests.model({
-      method: 'get',
-      url: this.basketUrl(basket),
-      cache: { ...BASKET, update: refresh },
-    });
+    return this.clientRequests.model({ method: 'get', url: basketUrl(basket), cache: { ...BASKET, update: refresh } });
   }
 
   /** The basket also carries `errors` when the store refused some of the lines. */
@@ -243,7 +244,7 @@ export class OloOrderingService {
     const body = { referrals: [{ source: 'rwg_token', token }] };
     return this.clientRequests.directModel({
       method: 'put',
-      url: this.basketUrl(basket, '/referrals'),
+      url: basketUrl(basket, '/referrals'),
       body,
       cache: { ttl: 600 },
     });
@@ -255,7 +256,7 @@ export class OloOrderingService {
     const cache = { ttl: 300, key: `billing-schemes-${idOf(basket)}`, update: refresh };
     const body = await this.clientRequests.directBody({
       method: 'get',
-      url: this.basketUrl(basket, '/billingschemes'),
+      url: basketUrl(basket, '/billingschemes'),
       cache,
     });
     return body.billingschemes.map((scheme: BillingScheme) => new BillingScheme(scheme));
@@ -272,7 +273,7 @@ export class OloOrderingService {
     const challenge: Query = challengeResponse ? [['challenge_response', challengeResponse]] : [];
     const body = await this.clientRequests.directBody({
       method: 'post',
-      url: this.basketUrl(basket, `/billingschemes/${idOf(scheme)}/retrievebalance`),
+      url: basketUrl(basket, `/billingschemes/${idOf(scheme)}/retrievebalance`),
       query: [...classicToken('authtoken', user), ...challenge],
       body: { cardnumber: cardNumber, pin },
     });
@@ -281,7 +282,7 @@ export class OloOrderingService {
 
   /** Whether a gift card with this number needs its PIN. */
   async binValidation(cardNumber: string, schemeId: string | number): Promise<boolean> {
-    const url = `${this.base}/billingschemes/${schemeId}/binvalidation`;
+    const url = `${orderingBase()}/billingschemes/${schemeId}/binvalidation`;
     const body = await this.clientRequests.directBody({ method: 'post', url, body: { cardnumber: cardNumber } });
     return body?.ispinrequired ?? false;
   }
@@ -289,7 +290,7 @@ export class OloOrderingService {
   async getOloCheckoutPaymentToken(basket: Identified<string>, authtoken?: string | null): Promise<OloCheckoutToken> {
     const request: ClientRequest = {
       method: 'post',
-      url: this.basketUrl(basket, '/checkout'),
+      url: basketUrl(basket, '/checkout'),
       body: { authtoken: authtoken ?? null },
     };
     return new OloCheckoutToken(await this.clientRequests.directBody(request));
@@ -305,22 +306,22 @@ export class OloOrderingService {
   submitBasket(basket: Identified<string>, payment: Record<string, any>): Promise<Order> {
     const paidByWallet = settingsStore.olopay && payment['billingmethod'] === 'digitalwallet';
     return this.place(
-      settingsStore.supportsAPIv5 && !paidByWallet ? this.cardUrl(basket) : this.basketUrl(basket, '/submit'),
+      settingsStore.supportsAPIv5 && !paidByWallet ? cardUrl(basket) : basketUrl(basket, '/submit'),
       payment,
     );
   }
 
   makeBasketPayment(basket: Identified<string>, payment: object): Promise<Order> {
-    return this.place(this.basketUrl(basket, '/submit'), payment);
+    return this.place(basketUrl(basket, '/submit'), payment);
   }
 
   multiplePayments(basket: Identified<string>, payments: object): Promise<Order> {
     const direct = settingsStore.disablePciProxyEndpoints;
-    return this.place(direct ? this.basketUrl(basket, '/submit/multiplepayments') : this.cardUrl(basket), payments);
+    return this.place(direct ? basketUrl(basket, '/submit/multiplepayments') : cardUrl(basket), payments);
   }
 
   getApplePaySession({ validationUrl }: { validationUrl: string }): Promise<unknown> {
-    const url = `${this.base}/apple-pay/create-session`;
+    const url = `${orderingBase()}/apple-pay/create-session`;
     return this.clientRequests.directBody({ method: 'post', url, query: brandQuery(), body: { validationUrl } });
   }
 
@@ -335,7 +336,7 @@ export class OloOrderingService {
   order(order: Identified<string>, user?: Guest): Promise<Order> {
     return this.clientRequests.directModel({
       method: 'get',
-      url: this.orderUrl(order),
+      url: orderUrl(order),
       query: classicToken('authToken', user),
       cache: { ttl: 300, transformer: 'order', key: `order-${idOf(order)}` },
     });
@@ -343,22 +344,22 @@ export class OloOrderingService {
 
   async deliveryStatus(order: Identified<string>, _user?: Guest): Promise<DeliveryStatus[]> {
     const cache = { ttl: 60, key: `${idOf(order)}-deliverystatus` };
-    const body = await this.clientRequests.body({ method: 'get', url: this.orderUrl(order, '/deliverystatus'), cache });
+    const body = await this.clientRequests.body({ method: 'get', url: orderUrl(order, '/deliverystatus'), cache });
     return body.deliveries.map((delivery: DeliveryStatus) => new DeliveryStatus(delivery));
   }
 
   /** Opens a placed order again: it becomes the current basket. */
   modifyOrder(order: Identified<string>): Promise<Basket> {
     const cache = { ttl: 600, transformer: 'basket', key: 'basket', clear: '1' };
-    return this.clientRequests.directModel({ method: 'post', url: this.orderUrl(order, '/edit'), cache });
+    return this.clientRequests.directModel({ method: 'post', url: orderUrl(order, '/edit'), cache });
   }
 
   async cancelOrder(order: Identified<string>): Promise<Order> {
-    return new Order(await this.changeOrder(order, this.orderUrl(order, '/cancel'), {}));
+    return new Order(await this.changeOrder(order, orderUrl(order, '/cancel'), {}));
   }
 
   async submitUserArrived(order: Identified<string>): Promise<Order> {
-    return new Order(await this.changeOrder(order, this.orderUrl(order, '/arrival'), { arrival: 'arrived' }));
+    return new Order(await this.changeOrder(order, orderUrl(order, '/arrival'), { arrival: 'arrived' }));
   }
 
   /** Has an order made that waited for the guest's word. The answer's outcome stands in `success` and `error`. */
@@ -373,23 +374,23 @@ export class OloOrderingService {
       handoffmode: handoffMode ?? order.getDeliveryMode(),
       customfieldvalues: customFieldValues ?? [],
     };
-    const answer = await this.changeOrder(order, `${this.base}/orders/byid/${idOf(order)}/manualfire`, choice || {});
+    const answer = await this.changeOrder(
+      order,
+      `${orderingBase()}/orders/byid/${idOf(order)}/manualfire`,
+      choice || {},
+    );
     return new Order({ ...answer.order, success: answer.success, error: answer.message });
   }
 
   async createUserFromOrder(order: Identified<string>, password: string, optin = false): Promise<User> {
-    const request: ClientRequest = {
-      method: 'post',
-      url: this.orderUrl(order, '/createuser'),
-      body: { password, optin },
-    };
+    const request: ClientRequest = { method: 'post', url: orderUrl(order, '/createuser'), body: { password, optin } };
     return new User(await this.clientRequests.directBody(request));
   }
 
   sendEmail(notice: object): Promise<unknown> {
     return this.clientRequests.directBody({
       method: 'post',
-      url: `${this.base}/reviews/notify`,
+      url: `${orderingBase()}/reviews/notify`,
       query: brandQuery(),
       body: notice,
     });
@@ -403,18 +404,18 @@ export class OloOrderingService {
 
   async billingAccounts(user: Guest): Promise<BillingAccount[]> {
     const cache = { ttl: 300, key: 'billing-accounts' };
-    const body = await this.clientRequests.body({ method: 'get', url: this.guestUrl(user, '/billingaccounts'), cache });
+    const body = await this.clientRequests.body({ method: 'get', url: guestUrl(user, '/billingaccounts'), cache });
     return body.billingaccounts.map((account: BillingAccount) => new BillingAccount(account));
   }
 
   setDefaultBillingAccount(user: Guest, account: BillingAccount | string | number): Promise<HttpResponse<unknown>> {
-    const url = this.guestUrl(user, `/creditcards/${accountIdOf(account)}`);
+    const url = guestUrl(user, `/creditcards/${accountIdOf(account)}`);
     const cache = { ttl: 300, key: 'billing-accounts', update: true };
     return this.clientRequests.directResponse({ method: 'put', url, body: { isdefault: true }, cache });
   }
 
   deleteBillingAccount(user: Guest, account: BillingAccount | string | number): Promise<unknown> {
-    const url = this.guestUrl(user, `/billingaccounts/${accountIdOf(account)}`);
+    const url = guestUrl(user, `/billingaccounts/${accountIdOf(account)}`);
     return this.clientRequests.directBody({
       method: 'delete',
       url,
@@ -426,14 +427,14 @@ export class OloOrderingService {
     const cache = { ttl: 300, key: 'saved-delivery-addresses', update: refresh };
     const body = await this.clientRequests.body({
       method: 'get',
-      url: this.guestUrl(user, '/userdeliveryaddresses'),
+      url: guestUrl(user, '/userdeliveryaddresses'),
       cache,
     });
     return body.deliveryaddresses.map((address: Address) => new Address(address));
   }
 
   deleteDeliveryAddress(user: Guest, address: Identified): Promise<unknown> {
-    const url = this.guestUrl(user, `/userdeliveryaddresses/${idOf(address)}`);
+    const url = guestUrl(user, `/userdeliveryaddresses/${idOf(address)}`);
     return this.clientRequests.directBody({
       method: 'delete',
       url,
@@ -445,7 +446,7 @@ export class OloOrderingService {
   async favoriteLocations(user: Guest, refresh = false): Promise<Restaurant[]> {
     const body = await this.clientRequests.body({
       method: 'get',
-      url: this.guestUrl(user, '/favelocations'),
+      url: guestUrl(user, '/favelocations'),
       query: calendarWindow(7),
       cache: { ttl: 600, transformer: 'restaurants', key: 'fav-locs', update: refresh },
     });
@@ -463,7 +464,7 @@ export class OloOrderingService {
   favoriteOrders(user: Guest, refresh = false): Promise<FavoriteOrder[]> {
     return this.clientRequests.directModel({
       method: 'get',
-      url: this.guestUrl(user, '/faves'),
+      url: guestUrl(user, '/faves'),
       query: classicToken('authToken', user),
       cache: { ttl: 600, transformer: 'favorite', key: 'favorite', update: refresh },
     });
@@ -472,7 +473,7 @@ export class OloOrderingService {
   async addFavoriteOrder(user: Guest, basket: Identified<string>, description: string): Promise<FavoriteOrder[]> {
     const body = await this.clientRequests.body({
       method: 'post',
-      url: this.guestUrl(user, '/faves'),
+      url: guestUrl(user, '/faves'),
       body: { basketid: idOf(basket), description },
       cache: { ttl: 600, key: 'favorite', update: true },
     });
@@ -480,7 +481,7 @@ export class OloOrderingService {
   }
 
   deleteFavoriteOrder(user: Guest, fave: Identified): Promise<unknown> {
-    const url = this.guestUrl(user, `/faves/${idOf(fave)}`);
+    const url = guestUrl(user, `/faves/${idOf(fave)}`);
     return this.clientRequests.directBody({
       method: 'delete',
       url,
@@ -493,7 +494,7 @@ export class OloOrderingService {
     refresh = false,
   ): Promise<{ savedproducts: SavedProduct[]; [extra: string]: unknown }> {
     const cache = { ttl: 600, key: 'savedproducts', update: refresh };
-    const body = await this.clientRequests.body({ method: 'get', url: this.savedProductsUrl(user), cache });
+    const body = await this.clientRequests.body({ method: 'get', url: savedProductsUrl(user), cache });
     return { ...body, savedproducts: body.savedproducts.map((saved: SavedProduct) => new SavedProduct(saved)) };
   }
 
@@ -503,7 +504,7 @@ export class OloOrderingService {
   ): Promise<{ product: SavedProductDetails; [extra: string]: unknown }> {
     const request: ClientRequest = {
       method: 'post',
-      url: this.savedProductsUrl(user),
+      url: savedProductsUrl(user),
       body: product,
       cache: { clear: 'savedproducts' },
     };
@@ -511,13 +512,17 @@ export class OloOrderingService {
   }
 
   async deleteSavedProduct(user: Guest, saved: Identified): Promise<Record<string, never>> {
-    const url = `${this.savedProductsUrl(user)}/${idOf(saved)}`;
+    const url = `${savedProductsUrl(user)}/${idOf(saved)}`;
     await this.clientRequests.body({ method: 'delete', url, cache: { clear: 'savedproducts' } });
     return {};
   }
 
   async migration(email: string): Promise<void> {
-    await this.clientRequests.directBody({ method: 'get', url: `${this.base}/migration`, query: [['email', email]] });
+    await this.clientRequests.directBody({
+      method: 'get',
+      url: `${orderingBase()}/migration`,
+      query: [['email', email]],
+    });
   }
 
   // --- Loyalty ---
@@ -526,7 +531,7 @@ export class OloOrderingService {
   async qualifyingRewards(user: Guest, store: Identified): Promise<LoyaltyReward[]> {
     return this.rewards({
       method: 'get',
-      url: this.guestUrl(user, '/qualifyingrewards'),
+      url: guestUrl(user, '/qualifyingrewards'),
       query: [['vendorid', idOf(store)]],
       cache: { ttl: 600, key: 'qualifyingrewards' },
     });
@@ -539,14 +544,14 @@ export class OloOrderingService {
   ): Promise<LoyaltyReward[]> {
     return this.rewards({
       method: 'get',
-      url: this.basketUrl(basket, '/loyaltyrewards/qualifying'),
+      url: basketUrl(basket, '/loyaltyrewards/qualifying'),
       query: [['membershipid', membershipId || membershipOf(user)], ...classicToken('authtoken', user)],
       cache: { ttl: 600 },
     });
   }
 
   async loyaltySchemes(user: Guest, basket: Identified<string>): Promise<LoyaltyScheme> {
-    const url = this.basketUrl(basket, '/loyaltyschemes');
+    const url = basketUrl(basket, '/loyaltyschemes');
     const body = await this.clientRequests.body({
       method: 'get',
       url,
@@ -563,18 +568,14 @@ export class OloOrderingService {
   ): Promise<LoyaltyScheme> {
     const membershipnumber = scheme.membership?.membershipnumber || membershipOf(user);
     const body = { schemeid: scheme.id, membershipnumber, checkbalance: true, checkrewards: true };
-    const answer = await this.clientRequests.body({
-      method: 'post',
-      url: this.basketUrl(basket, '/loyaltyschemes'),
-      body,
-    });
+    const answer = await this.clientRequests.body({ method: 'post', url: basketUrl(basket, '/loyaltyschemes'), body });
     return new LoyaltyScheme(answer.schemes ? answer.schemes[0] : answer);
   }
 
   protected recentRequest(user: Guest, refresh: boolean): ClientRequest {
     return {
       method: 'get',
-      url: this.guestUrl(user, '/recentorders'),
+      url: guestUrl(user, '/recentorders'),
       query: classicToken('authToken', user),
       cache: { ttl: 300, transformer: 'recent', key: 'recent', update: refresh },
     };
@@ -587,38 +588,13 @@ export class OloOrderingService {
     );
   }
 
-  private get base(): string {
-    return `${settingsStore.apiBaseUrl}${settingsStore.supportsAPIv5 ? '/olo' : ''}`;
-  }
-
-  private basketUrl(basket: Identified<string>, path = ''): string {
-    return `${this.base}/baskets/${idOf(basket)}${path}`;
-  }
-
-  private orderUrl(order: Identified<string>, path = ''): string {
-    return `${this.base}/orders/${idOf(order)}${path}`;
-  }
-
-  private guestUrl(user: Guest, path: string): string {
-    return `${this.base}/users/${tokenOf(user)}${path}`;
-  }
-
-  private savedProductsUrl(user: Guest): string {
-    return settingsStore.supportsAPIv5 ? `${this.base}/users/savedproducts` : this.guestUrl(user, '/savedproducts');
-  }
-
-  /** Where card data is turned into payment tokens on its way to the ordering service. */
-  private cardUrl(basket: Identified<string>): string {
-    return `${settingsStore.apiBaseUrl}/pci/submit/${idOf(basket)}`;
-  }
-
   private change(
     method: 'post' | 'put' | 'delete',
     basket: Identified<string>,
     path: string,
     body?: unknown,
   ): ClientRequest {
-    return { method, url: this.basketUrl(basket, path), body, cache: BASKET };
+    return { method, url: basketUrl(basket, path), body, cache: BASKET };
   }
 
   private batch(method: 'post' | 'put', basket: Identified<string>, products: unknown[]): ClientRequest {
@@ -640,7 +616,7 @@ export class OloOrderingService {
   private changeFavoriteLocation(method: 'post' | 'delete', user: Guest, store: Identified): ClientRequest {
     return {
       method,
-      url: this.guestUrl(user, `/favelocations/${idOf(store)}`),
+      url: guestUrl(user, `/favelocations/${idOf(store)}`),
       cache: { ttl: 600, key: 'fav-locs', update: true },
     };
   }
@@ -659,19 +635,6 @@ function menuSwitches(includeDisabled: boolean | undefined, deliveryMode: string
 /** Prices and products differ between the handoff modes, so each mode's menu is kept for itself. */
 function keyForMode(key: string, deliveryMode: string | null | undefined): string {
   return deliveryMode ? `${key}_${deliveryMode}` : key;
-}
-
-function tokenOf(user: Guest): string | null {
-  return (typeof user === 'object' ? user?.authtoken : user) ?? null;
-}
-
-/** Only before profiles does the query name the guest. */
-function classicToken(name: string, user: Guest): Query {
-  return user && !settingsStore.supportsAPIv5 ? [[name, String(tokenOf(user))]] : [];
-}
-
-function brandQuery(): Query {
-  return [['clientid', settingsStore.apiClientId ?? '']];
 }
 
 function accountIdOf(account: BillingAccount | string | number): string | number {

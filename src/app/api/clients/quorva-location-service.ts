@@ -9,10 +9,8 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { failureStatus } from '../../core/util/failures';
 import { ApiHelper } from '../request/api-helper';
 import { calendarWindow } from './calendar-window';
-import { type ClientRequest, ClientRequests } from './client-requests';
+import { type ClientRequest, ClientRequests, type Query } from './client-requests';
 import { pathSegment } from './path-parts';
-
-type Query = [string, string | number | boolean][];
 
 export interface MapBounds {
   southWest?: MapPoint;

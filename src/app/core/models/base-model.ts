@@ -13,9 +13,10 @@ export class BaseModel {
   /** Copies every field of the source, null included: what the API sends always replaces a default. */
   initialize(source?: Record<string, any> | null): void {
     if (!source) return;
-    const ignored: string[] = source['ignore'] ?? [];
-    for (const name of Object.keys(source)) {
-      if (name === 'ignore' || name === '__proto__' || ignored.includes(name)) continue;
+    const ignored: string[] | undefined = source['ignore'];
+    // A menu has thousands of records, and `for in` is the quickest way through one.
+    for (const name in source) {
+      if (name === 'ignore' || name === '__proto__' || ignored?.includes(name)) continue;
       (this as BaseModel)[name] = source[name];
     }
   }

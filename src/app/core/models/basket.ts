@@ -3,7 +3,7 @@ import { toUSD } from '../util/numbers';
 import { OffsetDate } from '../util/offset-date';
 import { BaseModel, type Source } from './base-model';
 import { BasketProduct } from './basket-product';
-import { CustomFieldValue } from './custom-field-value';
+import type { CustomFieldValue } from './custom-field-value';
 import { DeliveryAddress } from './delivery-address';
 import { Discount } from './discount';
 import { Donation } from './donation';

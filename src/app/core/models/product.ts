@@ -76,10 +76,10 @@ export class Product extends BaseModel {
     if (Array.isArray(this.metadata)) this.readMetadata(this.metadata);
     if (!this.metaAvailability?.length) this.metaAvailability = this.category?.metaAvailability;
     if (Array.isArray(this.images)) {
-      this.imagefilename = imageOfGroup(this.images, settingsStore.productImageId);
-      this.mobileimagefilename = imageOfGroup(this.images, settingsStore.productMobileImageId);
-      this.categoryimagefilename = imageOfGroup(this.images, settingsStore.productCategoryImageId);
-      this.categorymobileimagefilename = imageOfGroup(this.images, settingsStore.productMobileCategoryImageId);
+      this.imagefilename = imageOfGroup(this.images, settingsStore.productImageId) ?? this.imagefilename;
+      this.mobileimagefilename = imageOfGroup(this.images, settingsStore.productMobileImageId) ?? this.mobileimagefilename;
+      this.categoryimagefilename = imageOfGroup(this.images, settingsStore.productCategoryImageId) ?? this.categoryimagefilename;
+      this.categorymobileimagefilename = imageOfGroup(this.images, settingsStore.productMobileCategoryImageId) ?? this.categorymobileimagefilename;
     }
   }
 

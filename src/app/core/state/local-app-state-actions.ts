@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import type { ActiveOrder } from '../models/active-order';
+import type { AdminOption } from '../models/admin-option';
 import type { WalletReward } from '../models/wallet-reward';
-import type { AdminOption } from './store/local-app-state';
 import { StateDispatcher } from './state-dispatcher';
 
 @Injectable({ providedIn: 'root' })

@@ -31,8 +31,9 @@ export function failureStatus(failure: unknown): number | null {
 export function failureBody(failure: unknown): unknown {
   if (!(failure instanceof HttpErrorResponse)) return failure;
   const body = failure.error;
-  // An unreachable server leaves the browser's event here, an answer that isn't JSON the parser's complaint.
-  const isServerBody = body != null && !(body instanceof Event) && !(body.error instanceof Error);
+  // An unreachable server leaves the browser's event or error here, an answer that isn't JSON the parser's complaint.
+  const isServerBody =
+    body != null && !(body instanceof Event) && !(body instanceof Error) && !(body.error instanceof Error);
   return isServerBody ? body : failure;
 }
 

@@ -28,6 +28,9 @@ export function forbiddenCharactersValidator(): ValidatorFn {
   return (control) => (/[<>＜＞«»]/.test(control.value ?? '') ? { invalidChar: true } : null);
 }
 
+/** The same check under the name that the checkout's forms know it by. */
+export const invalidCharValidator = forbiddenCharactersValidator;
+
 const EMAIL = /^[A-Za-z0-9._%+-]+@([A-Za-z0-9]([A-Za-z0-9-]*[A-Za-z0-9])?\.)+[A-Za-z]{2,63}$/;
 
 export function emailValidator(): ValidatorFn {

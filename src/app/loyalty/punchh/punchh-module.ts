@@ -1,11 +1,13 @@
 import { type ModuleWithProviders, NgModule, type Type } from '@angular/core';
+import { PunchhIDPService } from '../../api/identity/punchh-idp-service';
 import type { SsoProvider } from '../../core/contracts/sso-provider';
 import { QuorvaSSOProvider } from '../../core/contracts/tokens';
 
-/** Brings the loyalty service into the app, together with who keeps the guests' accounts. */
+/** Tells who keeps the guests' accounts beside the loyalty service; without a name, the loyalty service itself. */
 @NgModule()
 export class PunchhModule {
-  static forRoot({ ssoProvider }: { ssoProvider: Type<SsoProvider> }): ModuleWithProviders<PunchhModule> {
-    return { ngModule: PunchhModule, providers: [{ provide: QuorvaSSOProvider, useExisting: ssoProvider }] };
+  static forRoot(options: { ssoProvider?: Type<SsoProvider> } = {}): ModuleWithProviders<PunchhModule> {
+    const provider = { provide: QuorvaSSOProvider, useExisting: options.ssoProvider ?? PunchhIDPService };
+    return { ngModule: PunchhModule, providers: [provider] };
   }
 }

@@ -1,10 +1,112 @@
-import { Component } from '@angular/core';
+import { Component, Injector, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router, RoutesRecognized } from '@angular/router';
 import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
+import { Platform } from '@ionic/angular/platform';
+import { filter, fromEvent, pairwise } from 'rxjs';
+import { SeoService } from '../../core/services/seo-service';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import type { StartTasks } from './start-tasks';
+import { markStartupStep } from './start-steps';
+import { StartupQueue } from './startup-queue';
 
+/** The root of every page. It starts what the app needs: at once, when the device is ready, or when the guest can order. */
 @Component({
   selector: 'app-root',
   imports: [IonApp, IonRouterOutlet],
-  template: '<ion-app><ion-router-outlet [animated]="false" /></ion-app>',
+  template: `<ion-app [class.mobile-app]="isMobileApp && onBoardingComplete">
+    <ion-router-outlet [animated]="isMobileApp" />
+  </ion-app>`,
 })
-export class AppComponent {}
+export class AppComponent {
+  private readonly appStateActions = inject(AppStateActions);
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly seoService = inject(SeoService);
+  private readonly startupQueue = inject(StartupQueue);
+  private readonly router = inject(Router);
+  private readonly platform = inject(Platform);
+  private readonly injector = inject(Injector);
+
+  protected readonly isMobileApp = settingsStore.isMobileApp === true;
+  private readonly requireOnBoarding = this.isMobileApp && settingsStore.requireOnBoarding === true;
+  protected onBoardingComplete = !this.requireOnBoarding;
+  private hasMarkedFirstNavigationEnd = false;
+
+  constructor() {
+    markStartupStep('app-component-ctor-start');
+    fromEvent(window, 'quorva-main-ui-interactive')
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.startupQueue.markInitialInteractive('tabs-event'));
+    if (this.requireOnBoarding) {
+      this.appStateSelectors.mobileAppSettings
+        .pipe(takeUntilDestroyed())
+        .subscribe((settings) => (this.onBoardingComplete = settings?.onboardingComplete === true));
+    }
+    this.rememberWay();
+    this.router.events
+      .pipe(
+        filter((event) => event instanceof NavigationEnd),
+        takeUntilDestroyed(),
+      )
+      .subscribe((event) => this.pageChanged(event));
+
+    this.deferStartupTask('cms-options-load', 'loadAdminOptions');
+    this.deferStartupTask('debug-are-you-here-modal', 'showAreYouHere');
+    void this.initializeApp();
+    markStartupStep('app-component-ctor-end');
+  }
+
+  private async initializeApp(): Promise<void> {
+    await this.platform.ready();
+    markStartupStep('platform-ready');
+    if (settingsStore.requireCompleteProfile) this.startNow('complete-profile', 'askForWholeProfile');
+    if (this.appStateSelectors.snapshot.authentication) this.startNow('name-restore', 'restoreNames');
+    if (this.isMobileApp) {
+      const { PhoneStart } = await import('./phone-start');
+      await this.injector.get(PhoneStart).start(this.onBoardingComplete);
+    }
+  }
+
+  /** Where the guest goes back to after signing in: the page before, unless that was part of signing in. */
+  private rememberWay(): void {
+    this.router.events
+      .pipe(
+        filter((event) => event instanceof RoutesRecognized),
+        pairwise(),
+        takeUntilDestroyed(),
+      )
+      .subscribe(([{ urlAfterRedirects: before }]) => {
+        if (!/^\/(account|oauth)/.test(before)) this.appStateActions.setRedirect(before);
+      });
+  }
+
+  private pageChanged({ urlAfterRedirects }: NavigationEnd): void {
+    if (!this.hasMarkedFirstNavigationEnd) {
+      this.hasMarkedFirstNavigationEnd = true;
+      const [url] = urlAfterRedirects.split(/[?#]/); // the query of some links holds a secret
+      markStartupStep('first-navigation-end', { url });
+      if (!this.isMobileApp) this.startupQueue.markInitialInteractive('first-navigation-end-web');
+    }
+    this.seoService.updateOpenGraphData();
+    // A system dialog isn't part of the page that opened it, and would stay.
+    if (this.appStateSelectors.snapshot.openAlert) void document.querySelector('ion-alert')?.dismiss();
+    document.documentElement.style.setProperty('--crossplatform-vh', `${window.innerHeight / 100}px`);
+  }
+
+  private deferStartupTask(name: string, task: keyof StartTasks): void {
+    this.startupQueue.deferStartupTask(name, () => this.run(task));
+  }
+
+  private startNow(name: string, task: keyof StartTasks): void {
+    void this.startupQueue.runDeferredTask({ name, task: () => this.run(task) });
+  }
+
+  /** The tasks come in a download of their own, after the first screen. */
+  private async run(task: keyof StartTasks): Promise<void> {
+    const { StartTasks } = await import('./start-tasks');
+    await this.injector.get(StartTasks)[task]();
+  }
+}

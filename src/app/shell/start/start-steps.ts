@@ -1,3 +1,5 @@
+/* eslint-disable no-console -- read in the console of a device at hand, whatever the logger's levels */
+
 /** One step of the start, with its time. */
 export interface StartupMark {
   step: string;
@@ -23,6 +25,9 @@ export function markStartupStep(step: string, extra?: Record<string, unknown>): 
   const metrics = (window.__startupMetrics ??= { jsEntryEpochMs: epochMs, marks: [] });
   const sinceJsEntryMs = epochMs - metrics.jsEntryEpochMs;
   metrics.marks.push({ step, epochMs, sinceJsEntryMs, extra });
-  // eslint-disable-next-line no-console -- read in the console of a device at hand, whatever the logger's levels
   console.log(`[startup] ${step} +${sinceJsEntryMs}ms`, extra ?? '');
+}
+
+export function warnOfFailedTask(name: string, failure: unknown): void {
+  console.warn(`[startup] deferred task failed: ${name}`, failure);
 }

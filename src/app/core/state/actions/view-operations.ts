@@ -24,6 +24,8 @@ export interface Question {
   cssClass?: string;
   backdropDismiss?: boolean;
   canDismiss?: boolean;
+  /** At most once a run; needs a name. The answer never comes when it was shown before. */
+  once?: boolean;
 }
 
 /** The positional arguments of `openAlertModalWith`; `AlertContent` says what each means. */

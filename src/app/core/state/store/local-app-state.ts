@@ -1,10 +1,5 @@
+import type { AdminOption } from '../../models/admin-option';
 import type { WalletReward } from '../../models/wallet-reward';
-
-/** A setting that the restaurant's staff changes in the content service. */
-export interface AdminOption {
-  name: string;
-  value: any;
-}
 
 /** The brand's own flags: store drawer and flyout, followed orders, admin options, scan-to-pay. */
 export interface LocalAppState {

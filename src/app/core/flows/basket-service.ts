@@ -1,0 +1,12 @@
+import { Injectable, inject } from '@angular/core';
+import type { TimeWanted } from '../models/time-wanted';
+import { AppStateActions } from '../state/actions/app-state-actions';
+
+@Injectable({ providedIn: 'root' })
+export class BasketService {
+  private readonly appStateActions = inject(AppStateActions);
+
+  async timeWanted(time: TimeWanted): Promise<void> {
+    await this.appStateActions.setTimeWanted(time);
+  }
+}

@@ -1,0 +1,20 @@
+import { Injectable, inject } from '@angular/core';
+import { type CanActivate, Router } from '@angular/router';
+import { AppStateSelectors } from '../../state/app-state-selectors';
+
+/** Pages that show nothing without a basket: a guest without one is not sent from one to the other. */
+const BASKET_PAGES = /^\/order\/(my-bag|checkout)\b/;
+
+/** For pages about the basket. Without one, the guest goes back to where they came from, or to the menu. */
+@Injectable({ providedIn: 'root' })
+export class BasketGuard implements CanActivate {
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly router = inject(Router);
+
+  canActivate(): boolean {
+    const { basket, redirect } = this.appStateSelectors.snapshot;
+    if (basket) return true;
+    void this.router.navigateByUrl(redirect && !BASKET_PAGES.test(redirect) ? redirect : '/menu');
+    return false;
+  }
+}

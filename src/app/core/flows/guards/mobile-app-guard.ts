@@ -1,0 +1,17 @@
+import { Injectable, inject } from '@angular/core';
+import { type CanActivate, Router } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { settingsStore } from '../../settings/settings-store';
+
+/** For pages of the phone app. */
+@Injectable({ providedIn: 'root' })
+export class MobileAppGuard implements CanActivate {
+  private readonly platform = inject(Platform);
+  private readonly router = inject(Router);
+
+  canActivate(): boolean {
+    if (settingsStore.isMobileApp && this.platform.is('hybrid')) return true;
+    void this.router.navigateByUrl('/');
+    return false;
+  }
+}

@@ -1,0 +1,18 @@
+import { registerPlugin } from '@capacitor/core';
+
+interface SystemSettingsPlugin {
+  /** Opens a screen of the system's settings; `status` tells whether it did. */
+  open(options: { optionIOS: 'app'; optionAndroid: 'application_details' | 'location' }): Promise<{ status: boolean }>;
+}
+
+interface PunchhHelperPlugin {
+  getDeviceId(): Promise<{ value: string }>;
+  getUserAgent(): Promise<{ value: string }>;
+}
+
+export const SystemSettings = registerPlugin<SystemSettingsPlugin>('NativeSettings');
+
+/** The loyalty service's own names for this phone. */
+export const PunchhHelper = registerPlugin<PunchhHelperPlugin>('PunchhHelper', {
+  web: async () => new (await import('../../api/loyalty/punchh-helper-web')).PunchhHelperWeb(),
+});

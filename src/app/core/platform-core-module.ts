@@ -1,0 +1,46 @@
+import { type ModuleWithProviders, NgModule, type Type, inject, provideAppInitializer } from '@angular/core';
+import { OloIDPService } from '../api/identity/olo-idp-service';
+import { CloudflareNotifyService } from '../api/interceptors/cloudflare-notify-service';
+import { provideInterceptors } from '../api/interceptors/interceptor-chain';
+import { NoopLoyaltyProvider } from '../api/loyalty/noop-loyalty-provider';
+import { NoopPushProvider } from '../api/push/noop-push-provider';
+import type { LoyaltyProvider } from './contracts/loyalty-provider';
+import type { SsoProvider } from './contracts/sso-provider';
+import { QuorvaLoyaltyProvider, QuorvaPushProviders, QuorvaSSOProvider } from './contracts/tokens';
+import { FocusMonitorService } from './services/focus-monitor-service';
+import { SeoService } from './services/seo-service';
+import { type Settings, settingsStore } from './settings/settings-store';
+
+export interface PlatformCoreOptions {
+  environment: Settings;
+  ssoProvider?: Type<SsoProvider>;
+  loyaltyProvider?: Type<LoyaltyProvider>;
+}
+
+/** The platform core, with the brand's choices. */
+@NgModule()
+export class PlatformCoreModule {
+  /** Fills `settingsStore` at once: call it before anything reads a setting. */
+  static forRoot({
+    environment,
+    ssoProvider = OloIDPService,
+    loyaltyProvider = NoopLoyaltyProvider,
+  }: PlatformCoreOptions): ModuleWithProviders<PlatformCoreModule> {
+    Object.assign(settingsStore, environment);
+    settingsStore.loggerLevels ||= ['error', 'fatal'];
+    return {
+      ngModule: PlatformCoreModule,
+      providers: [
+        { provide: QuorvaSSOProvider, useExisting: ssoProvider },
+        { provide: QuorvaLoyaltyProvider, useExisting: loyaltyProvider },
+        { provide: QuorvaPushProviders, useValue: [NoopPushProvider] },
+        provideInterceptors(),
+        provideAppInitializer(() => {
+          inject(SeoService).setupCanonicalTagListener();
+          inject(CloudflareNotifyService);
+          inject(FocusMonitorService);
+        }),
+      ],
+    };
+  }
+}

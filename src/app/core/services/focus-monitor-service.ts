@@ -1,0 +1,26 @@
+import { DOCUMENT, DestroyRef, Injectable, inject } from '@angular/core';
+
+/**
+ * Tells styles how the focus came to where it is: the body's attribute `data-focus-origin` is "keyboard", "mouse", "touch"
+ * or "program", and absent while nothing has the focus.
+ */
+@Injectable({ providedIn: 'root' })
+export class FocusMonitorService {
+  constructor() {
+    const { body } = inject(DOCUMENT);
+    const listening = new AbortController();
+    let origin = 'program';
+    const listen = <K extends keyof HTMLElementEventMap>(name: K, handle: (event: HTMLElementEventMap[K]) => void) =>
+      body.addEventListener(name, handle, { capture: true, passive: true, signal: listening.signal });
+    const comesBy = (device: string) => {
+      origin = device;
+      setTimeout(() => (origin = 'program')); // the focus moves with the event or not at all
+    };
+
+    listen('keydown', () => comesBy('keyboard'));
+    listen('pointerdown', ({ pointerType }) => comesBy(pointerType === 'mouse' ? 'mouse' : 'touch'));
+    listen('focusin', () => (body.dataset['focusOrigin'] = origin));
+    listen('focusout', () => delete body.dataset['focusOrigin']);
+    inject(DestroyRef).onDestroy(() => listening.abort());
+  }
+}

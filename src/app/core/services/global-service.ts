@@ -1,0 +1,201 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { Basket } from '../models/basket';
+import { CategoryRedirect } from '../models/category-redirect';
+import type { DeliveryAddress } from '../models/delivery-address';
+import type { Order } from '../models/order';
+import { ProductRedirect } from '../models/product-redirect';
+import type { Restaurant } from '../models/restaurant';
+import type { AppStateActions } from '../state/actions/app-state-actions';
+import type { AppStateSelectors } from '../state/app-state-selectors';
+import { LoggerService } from '../util/logger-service';
+import type { OffsetDate } from '../util/offset-date';
+import { readyTimeLabel } from '../util/ready-times';
+import { ProductService } from './product-service';
+
+/** The state right now. */
+type StateSnapshot = Pick<AppStateSelectors, 'snapshot'>;
+
+/** The modes that take the place of a pickup inside where a store offers none, in the order of preference. */
+const OTHER_PICKUPS = [
+  { mode: 'curbside', flag: 'supportscurbside' },
+  { mode: 'drivethru', flag: 'supportsdrivethru' },
+  { mode: 'dinein', flag: 'supportsdinein' },
+];
+
+@Injectable({ providedIn: 'root' })
+export class GlobalService {
+  /** For developers: the app then takes it to be six in the morning. */
+  debug = false;
+  private readonly debugTime = new Date(new Date().setHours(6, 0, 0, 0));
+
+  private readonly translateService = inject(TranslateService);
+  private readonly loggerService = new LoggerService('GlobalService');
+
+  getNow(): Date {
+    if (!this.debug) return new Date();
+    this.loggerService.log('GlobalService: In debug mode. Now time: ', this.debugTime);
+    return new Date(this.debugTime);
+  }
+
+  getEarliestReadyMoment(record: Basket | Order): OffsetDate | null | undefined {
+    return record instanceof Basket ? record.earliestreadytime : record.readytime;
+  }
+
+  /** When a basket or order is ready, as one text or as the pair of kind and time. */
+  getWaitTimeLabel(
+    store: Restaurant | null | undefined,
+    record: Basket | Order,
+    split: true,
+  ): [mode: string, time: string];
+  getWaitTimeLabel(store: Restaurant | null | undefined, record: Basket | Order, split?: false): string;
+  getWaitTimeLabel(
+    _store: Restaurant | null | undefined,
+    record: Basket | Order,
+    split = false,
+  ): string | [string, string] {
+    const label = readyTimeLabel(record, split);
+    return split ? label : `${label[0]} (${label[1]}.)`;
+  }
+
+  /** Moves the names of products that a move has left behind into the collected errors. */
+  handleNonTransferrableItems(state: StateSnapshot, facade: AppStateActions, store: Restaurant): void {
+    const names = state.snapshot.itemsnottransferred;
+    if (!names?.length) return;
+    const notice = this.translateService.instant('Error.item_not_added_current_availability', {
+      selectedLocation: store.storename,
+    });
+    facade.appendError(`${notice}${names.join(', ')}`);
+    facade.clearNonTransferable();
+  }
+
+  getDefaultCarouselConfig(dots = true, autoplay?: unknown): Record<string, unknown> {
+    return {
+      dots,
+      arrows: false,
+      autoplay: autoplay || true,
+      autoplaySpeed: 10_000,
+      mobileFirst: true,
+      infinite: false,
+      responsive: [
+        { breakpoint: 320 },
+        { breakpoint: 850, settings: { slidesToShow: 2, arrows: true } },
+        { breakpoint: 1366, settings: { slidesToShow: 3, arrows: true } },
+      ],
+    };
+  }
+
+  /**
+   * Gets the guest ready to order at a store: keeps their basket there with a mode that the store offers, moves it from
+   * another store, or begins a new one. The slug of a product or category leads the store's menu page there. Fails as the
+   * facade does, which has recorded the failure.
+   */
+  async beginOrderAt(
+    _router: unknown,
+    facade: AppStateActions,
+    state: StateSnapshot,
+    productService: ProductService,
+    store: Restaurant,
+    address?: DeliveryAddress | null,
+    basket?: Basket | null,
+    slug?: string | null,
+    mode?: string | null,
+  ): Promise<void> {
+    facade.clearErrors();
+    const finish = () => {
+      this.handleNonTransferrableItems(state, facade, store);
+      facade.openModalWithErrors(
+        this.translateService.instant('Common.Labels.heads_up'),
+        this.translateService.instant('Common.Labels.the_following_updates_have_been_made'),
+        this.translateService.instant('Common.Labels.Okay'),
+      );
+      facade.clearErrors();
+      this.setRedirect(facade, state, productService, slug);
+    };
+
+    if (basket && basket.vendorid === store.id) {
+      await this.changeMode(facade, store, basket, address, mode);
+      finish();
+    } else if (basket && !basket.isEmpty()) {
+      await this.moveBasket(facade, state, store, basket, address, finish);
+    } else {
+      await facade.createBasket(store, null, address ? store.getDeliveryMode() : null, address);
+      this.setRedirect(facade, state, productService, slug);
+    }
+  }
+
+  private async changeMode(
+    facade: AppStateActions,
+    store: Restaurant,
+    basket: Basket,
+    address: DeliveryAddress | null | undefined,
+    wanted: string | null | undefined,
+  ): Promise<void> {
+    if (address) {
+      await (store.candeliver ? facade.makeDelivery(address) : facade.makeDispatch(address));
+      return;
+    }
+    const current = basket.deliverymode;
+    const other = OTHER_PICKUPS.find(
+      ({ mode, flag }) =>
+        store[flag] && (wanted === mode || (!store.canpickup && (current === 'pickup' || current === mode))),
+    );
+    if (!other) await facade.makePickup();
+    else if (other.mode === 'curbside') await facade.makeCurbside();
+    else await facade.setDeliveryMode(other.mode);
+  }
+
+  private async moveBasket(
+    facade: AppStateActions,
+    state: StateSnapshot,
+    store: Restaurant,
+    basket: Basket,
+    address: DeliveryAddress | null | undefined,
+    finish: () => void,
+  ): Promise<void> {
+    const current = basket.deliverymode;
+    const other = OTHER_PICKUPS.find(
+      ({ mode, flag }) => store[flag] && (current === mode || (!store.canpickup && current === 'pickup')),
+    );
+    try {
+      await facade.transferBasket(store, address ? store.getDeliveryMode() : (other?.mode ?? 'pickup'), address);
+      if (!basket.inASAPMode() && store.isOpenForBusiness()) {
+        await facade.setAsap().catch(() => {
+          // the facade has collected the failure, and the notice below shows it: the basket has moved all the same
+        });
+        finish();
+        return;
+      }
+      await facade.getBasket();
+      finish();
+    } catch (failure) {
+      this.loggerService.error('error transferring basket.... ', failure);
+      throw failure;
+    }
+    if (state.snapshot.basket?.isEmpty()) {
+      const removed = basket.products.map((line) => line.name).join(', ');
+      facade.openAlertModalWith(
+        this.translateService.instant('Common.Labels.heads_up'),
+        this.translateService.instant('Common.Labels.the_following_items_were_removed_transfer_msg', { removed }),
+        this.translateService.instant('Common.Labels.Okay'),
+      );
+    }
+  }
+
+  private setRedirect(
+    facade: AppStateActions,
+    state: StateSnapshot,
+    productService: ProductService,
+    slug: string | null | undefined,
+  ): void {
+    const menu = state.snapshot.selectedMenu;
+    if (!slug || !menu) return;
+    const product = ProductService.findProductByProperty('slug', slug, menu);
+    const home = product && productService.findProductCategoryById('slug', slug, menu);
+    if (home) {
+      facade.setProductRedirect(new ProductRedirect({ category_slug: home.slug, product_slug: product.slug }));
+    } else if (productService.findCategoryById('slug', slug, menu)) {
+      facade.setCategoryRedirect(new CategoryRedirect({ category_slug: slug }));
+    }
+  }
+}

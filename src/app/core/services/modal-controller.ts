@@ -1,0 +1,25 @@
+import { EnvironmentInjector, Injectable, Injector, inject } from '@angular/core';
+import { AngularDelegate, type ModalOptions, OverlayBaseController } from '@ionic/angular/common';
+import { modalController } from '@ionic/core/components';
+
+/**
+ * The interface kit's modals. The kit's own class of this name brings the modal's code into every first download; this one
+ * stands in its place (see "paths" in tsconfig.json) and fetches it with the first modal.
+ */
+@Injectable({ providedIn: 'root' })
+export class ModalController extends OverlayBaseController<ModalOptions, HTMLIonModalElement> {
+  private readonly angularDelegate = inject(AngularDelegate);
+  private readonly environmentInjector = inject(EnvironmentInjector);
+  private readonly injector = inject(Injector);
+
+  constructor() {
+    super(modalController);
+  }
+
+  override async create({ injector, ...options }: ModalOptions): Promise<HTMLIonModalElement> {
+    const { defineCustomElement } = await import('@ionic/core/components/ion-modal.js');
+    defineCustomElement();
+    const delegate = this.angularDelegate.create(this.environmentInjector, this.injector, 'modal', injector);
+    return super.create({ ...options, delegate });
+  }
+}

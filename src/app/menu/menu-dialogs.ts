@@ -1,0 +1,68 @@
+import { EventEmitter, Injectable, inject } from '@angular/core';
+import { AnimationController } from '@ionic/angular/animation-controller';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { CustomPopupModalComponent } from '../ui/promotion/custom-popup-modal-component';
+import { CustomWarningModalComponent } from '../ui/catering-warning/custom-warning-modal-component';
+import { CategoriesAllModalComponent } from './categories/categories-all-modal-component';
+import type { ContentModalPopup } from './pop-ups/content-modal-popup';
+
+type CategoryList = Pick<CategoriesAllModalComponent, 'activeCategory' | 'categories' | 'showMenuLink' | 'basePath'>;
+
+/** The dialogs over the menu. Loaded when the first one opens: a guest who only browses never needs them. */
+@Injectable({ providedIn: 'root' })
+export class MenuDialogs {
+  private readonly modalController = inject(ModalController);
+  private readonly animationController = inject(AnimationController);
+
+  /** Resolves when the promotion begins to close. */
+  async showPromotion(data: ContentModalPopup): Promise<void> {
+    const modal = await this.modalController.create({
+      component: CustomPopupModalComponent,
+      componentProps: { data },
+      cssClass: 'popup-modal',
+    });
+    await modal.present();
+    await modal.onWillDismiss();
+  }
+
+  async warnBeforeCatering(isCateringMenu: boolean): Promise<void> {
+    const modal = await this.modalController.create({
+      component: CustomWarningModalComponent,
+      componentProps: { isCateringMenu },
+      cssClass: 'auto-height',
+    });
+    await modal.present();
+  }
+
+  /** `backToMenu` is called when the guest asks for the whole menu. */
+  async showAllCategories(list: CategoryList, backToMenu: () => void): Promise<void> {
+    const dismiss = new EventEmitter<void>();
+    const routeBack = new EventEmitter<void>();
+    const modal = await this.modalController.create({
+      component: CategoriesAllModalComponent,
+      componentProps: { ...list, dismiss, routeBack },
+      backdropDismiss: true,
+      cssClass: 'view-all-categories',
+      enterAnimation: (dialog: HTMLElement) => this.unroll(dialog, '0', '100%'),
+      leaveAnimation: (dialog: HTMLElement) => this.unroll(dialog, '100%', '0'),
+    });
+    const close = (): void => void modal.dismiss();
+    dismiss.subscribe(close);
+    routeBack.subscribe(() => {
+      close();
+      backToMenu();
+    });
+    await modal.present();
+  }
+
+  private unroll(dialog: HTMLElement, from: string, to: string) {
+    const wrapper = (dialog.shadowRoot ?? dialog).querySelector('.modal-wrapper')!;
+    return this.animationController
+      .create()
+      .addElement(wrapper)
+      .duration(200)
+      .easing('linear')
+      .beforeStyles({ opacity: 1, overflow: 'hidden' })
+      .fromTo('height', from, to);
+  }
+}

@@ -1,0 +1,414 @@
+import { ChangeDetectorRef, Directive, type OnDestroy, type OnInit, inject } from '@angular/core';
+import { ActivatedRoute, type Params, Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import {
+  Subject,
+  Subscription,
+  combineLatest,
+  debounceTime,
+  distinctUntilChanged,
+  filter,
+  switchMap,
+  tap,
+  timer,
+} from 'rxjs';
+import type { Basket } from '../core/models/basket';
+import type { Category } from '../core/models/category';
+import type { Menu } from '../core/models/menu';
+import { metadataValue } from '../core/models/menu-metadata';
+import { MenuViewedEvent } from '../core/models/menu-viewed-event';
+import type { MetadataEntry } from '../core/models/metadata-entry';
+import type { Product } from '../core/models/product';
+import { ProductImpressionEvent } from '../core/models/product-impression-event';
+import type { Restaurant } from '../core/models/restaurant';
+import { BrowserLauncherService } from '../core/services/browser-launcher-service';
+import { ProductService } from '../core/services/product-service';
+import { SeoService } from '../core/services/seo-service';
+import { settingsStore } from '../core/settings/settings-store';
+import { AppStateActions } from '../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../core/state/app-state-selectors';
+import { EventStateActions } from '../core/state/event-state-actions';
+import { EventStateSelectors } from '../core/state/event-state-selectors';
+import { failureMessage } from '../core/util/failures';
+import { LoggerService } from '../core/util/logger-service';
+import { AvailabilityService } from '../product/availability/availability-service';
+import { PopoverService } from '../ui/popover/popover-service';
+import { orderableMenu } from './categories/listed-categories';
+import { leaveAddress } from './leave-address';
+import { MenuService } from './menu-service';
+import { searchProducts } from './product-search';
+
+/**
+ * A page with a menu. It follows its address, loads the store and the menu named there, and shows nothing that belongs to
+ * another store: the state still holds the former one when the page opens.
+ */
+@Directive()
+export abstract class MenuPageBase implements OnInit, OnDestroy {
+  protected readonly route = inject(ActivatedRoute);
+  protected readonly router = inject(Router);
+  protected readonly cd = inject(ChangeDetectorRef);
+  protected readonly translate = inject(TranslateService);
+  protected readonly appStateSelectors = inject(AppStateSelectors);
+  protected readonly appStateActions = inject(AppStateActions);
+  protected readonly eventStateSelectors = inject(EventStateSelectors);
+  protected readonly eventStateActions = inject(EventStateActions);
+  protected readonly seoService = inject(SeoService);
+  protected readonly productService = inject(ProductService);
+  protected readonly menuService = inject(MenuService);
+  protected readonly availabilityService = inject(AvailabilityService);
+  protected readonly popoverService = inject(PopoverService);
+  protected readonly browserLauncherService = inject(BrowserLauncherService);
+  protected readonly logger = inject(LoggerService).for('MenuPageBase');
+  protected readonly environment = settingsStore;
+  protected readonly subscriptions = new Subscription();
+
+  isGlobalMenu = false;
+  /** The store or the menu of the address is on its way. */
+  retrievingLocation = false;
+  selectedLocation: Restaurant | null = null;
+  /** All that the store sells. */
+  selectedMenu: Menu | null = null;
+  /** What of it the basket's handoff mode lets the guest order. */
+  activeMenu: Menu | null = null;
+  selectedCategory: Category | null = null;
+  subCategories: Category[] = [];
+  featuredProducts: Product[] = [];
+  basket: Basket | null = null;
+  routeParams: Params = {};
+  queryParams: Params = {};
+
+  /** What the guest types into a page's search field, if it has one. */
+  readonly searchTerm = new Subject<string>();
+  productSearchInProgress = false;
+  productSearchResults: Product[] | Product[][] | null = null;
+
+  private readonly addresses = new Subject<Params>();
+  private curbsideAsked = false;
+
+  ngOnInit(): void {
+    this.subscribeToLocation();
+    this.subscribeToMenu();
+    this.watchMenuSearchUpdates();
+    this.constructPage();
+  }
+
+  ngOnDestroy(): void {
+    this.subscriptions.unsubscribe();
+  }
+
+  ionViewWillEnter(): void {
+    this.followRedirects();
+  }
+
+  /** Follows the address. */
+  constructPage(): void {
+    this.subscriptions.add(this.route.queryParams.subscribe((params) => this.readQuery(params)));
+    this.getBasket();
+    this.subscriptions.add(this.route.params.subscribe((params) => this.reload(params)));
+  }
+
+  reload(params: Params): void {
+    if (params === this.routeParams) return;
+    this.routeParams = params;
+    this.addresses.next(params);
+    if (this.selectedMenu && this.basket?.restaurant?.slug === params['slug']) {
+      this.setActiveMenu();
+      this.selectCategory();
+    } else {
+      void this.loadMenu();
+    }
+  }
+
+  /** Loads the menu of the store in the address, and brings the guest's bag there. Tells the guest when that fails. */
+  async loadMenu(): Promise<void> {
+    const { slug, product } = this.routeParams;
+    if (!product) this.appStateActions.clearProduct();
+    if (!slug) return;
+    this.retrievingLocation = true;
+    this.cd.markForCheck();
+    let problem: unknown;
+    try {
+      const store = this.appStateSelectors.snapshot.selectedLocation;
+      const isSelected = store?.slug === slug;
+      const answer = await (isSelected ? this.appStateActions.getMenu(store) : this.appStateActions.getLocation(slug));
+      const menu = answer?.payload && ('menu' in answer.payload ? answer.payload.menu : answer.payload);
+      if (!(menu as Menu | null)?.categories?.length) problem = { message: 'This restaurant has no menu right now.' };
+    } catch (failure) {
+      this.logger.error('error - ', failure);
+      problem = failure ?? {};
+    }
+    if (slug !== this.routeParams['slug']) return; // another load has begun
+    this.retrievingLocation = false;
+    this.cd.markForCheck();
+    if (problem && this.isAtItsAddress()) await this.offerWayOn(problem);
+  }
+
+  /** Follows the state's store as long as it is the one in the address. */
+  subscribeToLocation(): void {
+    const store = this.appStateSelectors.selectedLocation.pipe(filter(Boolean));
+    this.subscriptions.add(
+      combineLatest([store, this.addresses]).subscribe(([selected, { slug }]) => {
+        if (selected.slug !== slug) return;
+        this.selectedLocation = selected;
+        const elsewhere = leaveAddress(selected);
+        if (elsewhere) window.location.assign(elsewhere);
+        this.cd.markForCheck();
+      }),
+    );
+  }
+
+  /** Shows the menu once it and the selected store both are those of the address. */
+  subscribeToMenu(): void {
+    const { selectedLocation, selectedMenu } = this.appStateSelectors;
+    const menus = combineLatest([selectedMenu, selectedLocation, this.addresses]).pipe(
+      filter(([menu, store, { slug }]) => !!menu && store?.slug === slug && isMenuOf(menu, store)),
+      distinctUntilChanged(([menu], [other]) => menu === other),
+      switchMap(async ([menu, store]) => {
+        await this.followMode(store!);
+        return menu!;
+      }),
+    );
+    this.subscriptions.add(menus.subscribe((menu) => this.showMenu(menu)));
+  }
+
+  /** Selects the category of the address, and reports its products as seen. */
+  selectCategory(): void {
+    const { selectedMenu: menu, routeParams } = this;
+    if (!menu?.categories.length) return;
+    const { category: slug } = routeParams;
+    this.selectedCategory = slug ? this.productService.findCategoryById('slug', slug, menu) : null;
+    this.subCategories = this.selectedCategory?.categories?.length ? this.selectedCategory.categories : menu.categories;
+    if (!this.selectedCategory && this.environment['redirectToFirstCategory'] && !this.retrievingLocation)
+      this.selectFirstCategory();
+    this.reportImpressions(this.selectedCategory);
+    this.addSeoData();
+  }
+
+  selectFirstCategory(): void {
+    const first = this.selectedMenu?.categories[0];
+    if (first) void this.router.navigate(this.getRouterLink(first));
+  }
+
+  /** Follows the basket; another handoff mode has another menu. */
+  getBasket(): void {
+    const baskets = this.appStateSelectors.basket.subscribe((basket) => {
+      const formerMode = this.basket?.deliverymode;
+      this.basket = basket ?? null;
+      if (formerMode !== this.basket?.deliverymode) this.setActiveMenu();
+      this.cd.markForCheck();
+    });
+    this.subscriptions.add(baskets);
+  }
+
+  setActiveMenu(): void {
+    this.activeMenu = this.selectedMenu && orderableMenu(this.selectedMenu, this.basket?.deliverymode);
+  }
+
+  /** Changes the handoff mode to the one that a link asks for. */
+  async checkForHandoffParam(): Promise<void> {
+    const { basket, selectedLocation: store } = this;
+    if (!basket || !store) return;
+    const wanted = String(this.queryParams['handoff'] ?? '').toLowerCase();
+    try {
+      if (wanted === 'pickup' && !basket.isInStorePickup()) await this.appStateActions.makePickup();
+      else if (wanted === 'curbside' && !basket.isCurbside() && store.supportscurbside)
+        await this.appStateActions.makeCurbside();
+      else if (/^(delivery|dispatch)$/.test(wanted) && !basket.isDelivery())
+        await this.router.navigateByUrl('/order/actions/delivery');
+    } catch (failure) {
+      this.logger.error('error - ', failure); // the menu stays that of the present mode
+    }
+  }
+
+  watchMenuSearchUpdates(): void {
+    const terms = this.searchTerm.pipe(
+      distinctUntilChanged(),
+      tap(() => this.showSearch(true)),
+      debounceTime(700),
+    );
+    this.subscriptions.add(
+      terms.subscribe((term) => {
+        this.productSearchResults = this.executeProductFilterSearch(term, this.selectedCategory);
+        this.showSearch(false);
+      }),
+    );
+  }
+
+  /** What a search finds: a list in the given category, else a list for each category. */
+  executeProductFilterSearch(term: string, category?: Category | null): Product[] | Product[][] | null {
+    const menu = this.selectedMenu;
+    if (!menu) return null;
+    return category ? searchProducts(menu, term, category) : searchProducts(menu, term, null, true);
+  }
+
+  addSeoData(): void {
+    const { selectedCategory: category, selectedLocation: store } = this;
+    const { vendorName, seoKeywords } = this.environment;
+    const names = category ? this.getProductNames() : this.getCategoriesNames();
+    this.seoService.setCustomMetaData({
+      title: category
+        ? `${category.name} | ${vendorName}`
+        : ` at ${store?.name}, ${store?.state} | Order Online | ${vendorName}`,
+      description: category ? `Order ${category.name}` : '',
+      keywords: `${seoKeywords}, ${names.join(', ')}`,
+    });
+  }
+
+  /** Tells the guest who comes back from a product page what is in the bag now; once. */
+  togglePopover(): void {
+    const name = this.availabilityService.lastItemAdded;
+    if (!name) return;
+    this.availabilityService.lastItemAdded = null;
+    void this.popoverService.presentPopover(null, 'Item Added to Bag', `Added ${name} to your bag.`, 'cart');
+  }
+
+  /** Once in a run of the app. */
+  fireMenuViewedEvent(): void {
+    const { basket, selectedLocation } = this.appStateSelectors.snapshot;
+    if (!basket || this.eventStateSelectors.snapshot.menuViewed) return;
+    this.eventStateActions.menuViewed(
+      new MenuViewedEvent({ handoffMode: basket.deliverymode, locationName: selectedLocation?.name }),
+    );
+  }
+
+  findFeaturedProducts(): Product[] {
+    const products = this.selectedMenu?.categories.flatMap((category) => category.products ?? []) ?? [];
+    return products.filter((product) => this.findMetadataValue('featured', product));
+  }
+
+  /** The whole entry; `MetadataService` gives its value. */
+  findMetadataValue(key: string, item: Product | Category): MetadataEntry | null {
+    return (Array.isArray(item.metadata) && item.metadata.find((entry) => entry.key === key)) || null;
+  }
+
+  getRouterLink(category?: Category | null, product?: Product | null): string[] {
+    const menu = this.isGlobalMenu ? ['/menu'] : ['/location', this.selectedLocation?.slug ?? '', 'menu'];
+    return [...menu, category?.slug, category && product?.slug].filter((part) => part != null);
+  }
+
+  /** Addresses of the category's icons, where the menu names them, and whether the guest is in that category. */
+  getIconFromMeta(category: Category): { active: string | null; inactive: string | null; isActive: boolean } {
+    const icon = (key: string): string | null => {
+      const address = metadataValue(category.metadata, key) ?? '';
+      return /^(https?|ftp):\/\//i.test(address) && URL.canParse(address) ? address : null;
+    };
+    if (!this.environment.supportsDynamicIcons) return { active: null, inactive: null, isActive: false };
+    const isActive = !!category.slug && this.router.url.includes(category.slug);
+    return { active: icon('icon-active'), inactive: icon('icon-inactive'), isActive };
+  }
+
+  getCategoryImage(): string | undefined {
+    const file = this.selectedCategory?.imagefilename;
+    return file ? `${this.selectedMenu?.imagepath ?? ''}${file}` : this.environment.emptyCategoryImage;
+  }
+
+  getCategoriesNames(): string[] {
+    return distinct(this.selectedMenu?.categories.map(({ name }) => name));
+  }
+
+  getProductNames(): string[] {
+    return distinct(this.selectedCategory?.products?.map(({ name }) => name));
+  }
+
+  getRandomizedProducts(): Product[] {
+    return this.selectedMenu ? this.menuService.getRandomizedProducts(this.selectedMenu, this.selectedCategory) : [];
+  }
+
+  findNutritionalIcons(product: Product): (string | undefined)[] {
+    return this.productService.findNutritionalIcons(product);
+  }
+
+  /** Reads the menu again when the guest pulls the page down. */
+  async doRefresh(refresher: { complete(): unknown }): Promise<void> {
+    try {
+      if (this.selectedLocation) await this.appStateActions.getMenu(this.selectedLocation);
+    } catch (failure) {
+      this.logger.error('err: ', failure);
+    } finally {
+      void refresher.complete();
+    }
+  }
+
+  protected showMenu(menu: Menu): void {
+    this.selectedMenu = menu;
+    this.setActiveMenu();
+    this.featuredProducts = this.findFeaturedProducts();
+    if (this.selectedLocation) void this.menuService.setMenuSchema(this.selectedLocation, menu);
+    this.selectCategory();
+    this.later(300, () => this.togglePopover());
+    this.later(1000, () => this.fireMenuViewedEvent());
+    this.cd.markForCheck();
+  }
+
+  protected reportImpressions(category: Category | null | undefined): void {
+    if (!category?.products?.length) return;
+    this.eventStateActions.productImpression(
+      category.products.map(
+        (product, position) =>
+          new ProductImpressionEvent({ categoryProduct: product, list: category.name, position }),
+      ),
+    );
+  }
+
+  /** Runs the step after a while, unless the page is gone by then. */
+  protected later(milliseconds: number, step: () => void): void {
+    this.subscriptions.add(timer(milliseconds).subscribe(step));
+  }
+
+  /** The alert leads on, whatever the guest answers: a page without a menu has nothing to press. */
+  protected async offerWayOn(problem: unknown): Promise<void> {
+    const again = await this.appStateActions.ask({
+      title: this.translate.instant('Error.something_wrong'),
+      description: failureMessage(problem),
+      button: 'Try Again',
+      closeButton: this.translate.instant('Common.Labels.choose_a_location'),
+    });
+    if (again) await this.loadMenu();
+    else await this.router.navigateByUrl('/order/finder');
+  }
+
+  /** Other pages may have come over this one while it was waiting. */
+  protected isAtItsAddress(): boolean {
+    return this.router.url.startsWith(this.isGlobalMenu ? '/menu' : `/location/${this.routeParams['slug']}/menu`);
+  }
+
+  private readQuery(params: Params): void {
+    this.queryParams = params;
+    if (this.environment.canCheckForHandoffParam) void this.checkForHandoffParam();
+  }
+
+  /** Opens what the guest had chosen before they chose the store. */
+  private followRedirects(): void {
+    const { productRedirect, categoryRedirect, selectedLocation: store } = this.appStateSelectors.snapshot;
+    if (!store?.slug) return;
+    const menu = ['/location', store.slug, 'menu'];
+    if (productRedirect) {
+      this.appStateActions.clearProductRedirect();
+      void this.router.navigate([...menu, productRedirect.category_slug, productRedirect.product_slug]);
+    } else if (categoryRedirect) {
+      this.appStateActions.clearCategoryRedirect();
+      void this.router.navigate([...menu, categoryRedirect.category_slug]);
+    }
+  }
+
+  /** A link may ask for curbside. The menu of that mode follows by itself; a refusal leaves the present one. */
+  private async followMode(store: Restaurant): Promise<void> {
+    const isWanted = this.queryParams['mode'] === 'curbside' && store.supportscurbside;
+    if (!isWanted || this.curbsideAsked || !this.basket || this.basket.isCurbside()) return;
+    this.curbsideAsked = true;
+    await this.appStateActions.makeCurbside().catch((failure: unknown) => this.logger.error('error - ', failure));
+  }
+
+  private showSearch(inProgress: boolean): void {
+    this.productSearchInProgress = inProgress;
+    this.cd.markForCheck();
+  }
+}
+
+function isMenuOf(menu: Menu, store: Restaurant): boolean {
+  return String(menu.restaurant?.id ?? menu.store_id ?? menu.id) === String(store.id);
+}
+
+function distinct(names: (string | undefined)[] = []): string[] {
+  return [...new Set(names.filter((name) => name != null))];
+}

@@ -1,0 +1,51 @@
+import { ChangeDetectionStrategy, Component, EventEmitter, Input, Output, inject } from '@angular/core';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Basket } from '../../core/models/basket';
+import type { Product } from '../../core/models/product';
+import type { Restaurant } from '../../core/models/restaurant';
+import { settingsStore } from '../../core/settings/settings-store';
+import { CATERING } from '../categories/category-navigation';
+import { OrderStripComponent } from '../order-strip/order-strip-component';
+import { CustomDefaultProductCardComponent } from '../product-tile/custom-default-product-card-component';
+import { CateringNoteComponent } from './catering-note-component';
+import type { MenuSection } from './menu-section';
+
+/** The menu as both menu pages show it: heading, category bar, and a list of tiles for each category. */
+@Component({
+  selector: 'app-menu-screen',
+  imports: [CateringNoteComponent, CustomDefaultProductCardComponent, OrderStripComponent, TranslatePipe],
+  templateUrl: './menu-screen-component.html',
+  styleUrl: './menu-screen-component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class MenuScreenComponent {
+  private readonly platform = inject(Platform);
+
+  /** Null while the menu is on its way: then its outlines show. */
+  @Input({ required: true }) sections: MenuSection[] | null = null;
+  /** The category of the page's address: its tiles stand alone. */
+  @Input() only: MenuSection | null = null;
+  /** "menu", or "global-menu" for the chain-wide one: begins the ids of this page. */
+  @Input({ required: true }) name = '';
+  /** Ends the ids of the headings. */
+  @Input({ required: true }) anchor = '';
+  @Input() selectedSlug: string | null = null;
+  @Input() imagePath: string | undefined;
+  @Input() store: Restaurant | null = null;
+  @Input() basket: Basket | null = null;
+  @Input() isGlobalMenu = false;
+  @Input() isCateringMenu = false;
+
+  /** A slug of the category bar. */
+  @Output() readonly categoryClick = new EventEmitter<string>();
+  @Output() readonly changeMode = new EventEmitter<void>();
+  /** The guest points at a tile and may open it next. */
+  @Output() readonly productPointed = new EventEmitter<Product>();
+  /** Says whether the guest pressed the promotion at the foot of the menu or the note beside it. */
+  @Output() readonly openCatering = new EventEmitter<'promotion' | 'note'>();
+
+  protected readonly catering = CATERING;
+  protected readonly isMobileApp = settingsStore.isMobileApp;
+  protected readonly isWide = this.platform.width() >= 1024;
+}

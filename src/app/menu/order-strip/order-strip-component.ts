@@ -1,0 +1,45 @@
+import { ChangeDetectionStrategy, Component, EventEmitter, Input, Output, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import type { Basket } from '../../core/models/basket';
+import type { Restaurant } from '../../core/models/restaurant';
+import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { addressOf, handoffOf } from './order-place';
+
+/** How and where the order is handed over. */
+@Component({
+  selector: 'app-order-strip',
+  imports: [SvgIconComponent],
+  template: `
+    <button type="button" class="mode" aria-haspopup="dialog" (click)="changeMode.emit()">
+      <svg [type]="handoff.icon"></svg>{{ wide ? 'Ordering ' : '' }}{{ handoff.label }}
+    </button>
+    @if (address) {
+      <a class="place" href="/order/finder" (click)="openFinder($event)">
+        <svg type="map-pin-16"></svg><span>{{ address }}</span>
+      </a>
+    }
+  `,
+  styleUrl: './order-strip-component.scss',
+  changeDetection: ChangeDetectionStrategy.OnPush,
+})
+export class OrderStripComponent {
+  @Input({ required: true }) basket!: Basket;
+  @Input({ required: true }) store!: Restaurant;
+  @Input() wide = false;
+  @Output() readonly changeMode = new EventEmitter<void>();
+
+  private readonly router = inject(Router);
+
+  get handoff(): { icon: string; label: string } {
+    return handoffOf(this.basket);
+  }
+
+  get address(): string {
+    return addressOf(this.basket, this.store);
+  }
+
+  openFinder(event: Event): void {
+    event.preventDefault();
+    void this.router.navigateByUrl('/order/finder');
+  }
+}

@@ -1,0 +1,176 @@
+import { Component, type ElementRef, Input, ViewChild, inject } from '@angular/core';
+import { NavigationStart, RouterLink } from '@angular/router';
+import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
+import { EventStateActions } from '../../../core/state/event-state-actions';
+import { LocalAppStateActions } from '../../../core/state/local-app-state-actions';
+import { onCateringSite } from '../../../core/util/catering-site';
+import { SvgIconComponent } from '../../../ui/icon/svg-icon-component';
+import { SiteLinks } from '../../../ui/site-links/site-links';
+import { HeaderBase } from './header-base';
+import { NavbarDrawerComponent } from './navbar-drawer-component';
+import { NavbarLinksComponent } from './navbar-links-component';
+
+/** Pages away from ordering, which offer a way back to it. */
+const ORDER_NOW_PAGES = [
+  'account',
+  'settings',
+  'my-rewards',
+  'recents',
+  'favorites',
+  'confirmation',
+  'rewards-history',
+];
+
+/** How long the drawer slides, before it can take the focus. */
+const DRAWER_TIME = 500;
+
+/** The site header: bar, dropdowns and drawer. */
+@Component({
+  selector: 'app-custom-navbar',
+  imports: [NavbarDrawerComponent, NavbarLinksComponent, RouterLink, SvgIconComponent],
+  templateUrl: './custom-navbar-component.html',
+  styleUrl: './custom-navbar-component.scss',
+  host: { '(document:keydown)': 'handleKeyboardEvent($event)' },
+})
+export class CustomNavbarComponent extends HeaderBase {
+  private readonly eventStateActions = inject(EventStateActions);
+  private readonly localAppStateActions = inject(LocalAppStateActions);
+  readonly links = new SiteLinks();
+
+  @Input() offline = false;
+
+  @ViewChild('menuButton') private menuButton?: ElementRef<HTMLElement>;
+  @ViewChild('navbarAuth') private navbarAuth?: ElementRef<HTMLElement>;
+  @ViewChild('navbarCloseBtn') private navbarCloseBtn?: ElementRef<HTMLElement>;
+  /** Typed by hand: a mention of its class would put the whole drawer into the first download. */
+  @ViewChild('drawer') private drawer?: { navbarDrawerLastFocus: HTMLElement };
+
+  cateringDropdownOpen = false;
+  aboutDropdownOpen = false;
+  displayOrderNowCTA = false;
+  isMenu = false;
+  isCatering = false;
+  isLocation = false;
+  isAbout = false;
+  isRewards = false;
+  private testCount = 0;
+
+  constructor() {
+    super();
+    this.subscriptions.add(
+      this.router.events.subscribe((event) => {
+        if (event instanceof NavigationStart) {
+          this.displayOrderNowCTA = ORDER_NOW_PAGES.some((page) => event.url.includes(page));
+        }
+        this.setMenuActiveState();
+      }),
+    );
+  }
+
+  // --- The bar ---
+
+  setMenuActiveState(): void {
+    const [address] = this.router.url.split(/[?#]/);
+    const page = address.split('/').at(-1);
+    this.isMenu = page === 'menu' && !onCateringSite();
+    this.isCatering = page === 'menu' && onCateringSite();
+    this.isRewards = page === 'rewards';
+    this.isAbout = page === 'about';
+    this.isLocation = address === '/order/finder' || address === '/location';
+  }
+
+  /** Lines that the guest put into the bag; all of them until the menu tells which it hides, such as cutlery. */
+  getBasketTotalProducts(): number {
+    return this.basket?.getTotalProducts() ?? this.basket?.products?.length ?? 0;
+  }
+
+  get firstName(): string {
+    return this.authentication?.firstName || this.authentication?.firstname || '';
+  }
+
+  toggleCateringDropdown(): void {
+    this.cateringDropdownOpen = !this.cateringDropdownOpen;
+    this.aboutDropdownOpen = false;
+  }
+
+  toggleAboutDropdown(): void {
+    this.aboutDropdownOpen = !this.aboutDropdownOpen;
+    this.cateringDropdownOpen = false;
+  }
+
+  closeNavDropdowns(): void {
+    this.cateringDropdownOpen = false;
+    this.aboutDropdownOpen = false;
+  }
+
+  onMenuNavClick(event: MouseEvent): void {
+    this.follow(event, () => this.links.switchToPersonal());
+  }
+
+  onOrderCateringNavClick(event: MouseEvent): void {
+    this.follow(event, () => this.links.switchToCatering());
+    this.fireGtm('Header - Catering Menu');
+  }
+
+  onCateringMenuDrawerNavClick(event: MouseEvent): void {
+    this.follow(event, () => this.links.switchToCatering());
+    this.fireGtm('Menu - Catering Menu');
+  }
+
+  /** Five quick taps on the logo send a test event, except in production. */
+  triggerTestEvent(): void {
+    this.closeNavDropdowns();
+    this.testCount++;
+    if (this.environment.production || this.testCount !== 5) {
+      setTimeout(() => (this.testCount = 0), 2000);
+      return;
+    }
+    this.testCount = 0;
+    this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name: 'test', params: { example: '123' } }));
+  }
+
+  // --- The drawer ---
+
+  override toggleMobileMenu(): void {
+    this.closeNavDropdowns();
+    super.toggleMobileMenu();
+    this.localAppStateActions.setLocationDrawerState(false);
+    setTimeout(() => this.navbarCloseBtn?.nativeElement.focus(), DRAWER_TIME); // a closed drawer takes no focus
+  }
+
+  override closeMobileMenu(): void {
+    this.closeNavDropdowns();
+    if (this.mobileMenuOpen) setTimeout(() => this.returnFocus(), DRAWER_TIME);
+    super.closeMobileMenu();
+  }
+
+  handleKeyboardEvent(event: KeyboardEvent): void {
+    if (event.key === 'Escape' && (this.cateringDropdownOpen || this.aboutDropdownOpen)) return this.closeNavDropdowns();
+    const first = this.navbarCloseBtn?.nativeElement;
+    const last = this.drawer?.navbarDrawerLastFocus;
+    if (event.key !== 'Tab' || !this.mobileMenuOpen || !first || !last) return;
+    const [edge, next] = event.shiftKey ? [first, last] : [last, first];
+    if (document.activeElement !== edge) return;
+    event.preventDefault();
+    next.focus();
+  }
+
+  /** To the button that opens the drawer at this width, unless the page that follows has taken the focus. */
+  private returnFocus(): void {
+    if (this.mobileMenuOpen || document.activeElement !== document.body) return;
+    for (const opener of [this.navbarAuth, this.menuButton]) opener?.nativeElement.focus(); // one of them is hidden
+  }
+
+  /** Leaves a click with a modifier key to the browser: it opens the link in another tab or window. */
+  private follow(event: MouseEvent, go: () => void): void {
+    this.closeNavDropdowns();
+    if (event.ctrlKey || event.metaKey || event.shiftKey) return;
+    event.preventDefault();
+    go();
+  }
+
+  private fireGtm(entry_location: string): void {
+    const event_name = 'catering_order_entry';
+    this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name, params: { entry_location } }));
+  }
+}

@@ -1,0 +1,5 @@
+import { NgModule } from '@angular/core';
+import { CustomNavbarComponent } from './custom-navbar-component';
+
+@NgModule({ imports: [CustomNavbarComponent], exports: [CustomNavbarComponent] })
+export class CustomNavbarModule {}

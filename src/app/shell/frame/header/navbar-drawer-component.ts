@@ -1,0 +1,47 @@
+import { Component, type ElementRef, Input, type QueryList, ViewChildren, inject } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { RouterLink } from '@angular/router';
+import { AppStateActions } from '../../../core/state/actions/app-state-actions';
+import { BrowserLauncherService } from '../../../core/services/browser-launcher-service';
+import { environment } from '../../../core/settings/environment';
+import { onCateringSite } from '../../../core/util/catering-site';
+import { SvgIconComponent } from '../../../ui/icon/svg-icon-component';
+import type { CustomNavbarComponent } from './custom-navbar-component';
+import { NavbarLinksComponent } from './navbar-links-component';
+
+/** What the header's drawer holds: the site's links on narrow screens, those of the guest's account on all. */
+@Component({
+  selector: 'app-navbar-drawer',
+  imports: [NavbarLinksComponent, NgTemplateOutlet, RouterLink, SvgIconComponent],
+  templateUrl: './navbar-drawer-component.html',
+  styleUrl: './navbar-drawer-component.scss',
+})
+export class NavbarDrawerComponent {
+  private readonly appStateActions = inject(AppStateActions);
+  private readonly browserLauncherService = inject(BrowserLauncherService);
+  protected readonly environment = environment;
+  protected readonly onCateringSite = onCateringSite;
+  protected readonly networks = [
+    { name: 'Facebook', address: environment.facebook_uri },
+    { name: 'Twitter', address: environment.twitter_uri },
+    { name: 'YouTube', address: environment.youtube_uri },
+    { name: 'Pinterest', address: environment.pinterest_uri },
+    { name: 'Instagram', address: environment.instagram_uri },
+  ];
+
+  @Input({ required: true }) navbar!: CustomNavbarComponent;
+  @ViewChildren('control') private controls!: QueryList<ElementRef<HTMLElement>>;
+
+  /** The last control of the drawer, from which Tab leads back to the first. */
+  get navbarDrawerLastFocus(): HTMLElement {
+    return this.controls.last.nativeElement;
+  }
+
+  handleOnLogout(): void {
+    void this.appStateActions.userLoggedOut();
+  }
+
+  launchBrowserWithService(address = '', forceInApp = false): void {
+    void this.browserLauncherService.launchBrowser(address, forceInApp);
+  }
+}

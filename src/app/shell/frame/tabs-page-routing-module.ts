@@ -1,0 +1,24 @@
+import { NgModule, inject } from '@angular/core';
+import { RouterModule, type Routes } from '@angular/router';
+import { environment } from '../../core/settings/environment';
+import { DevOnlyGuard } from './guards/dev-only-guard';
+import { TabsComponent } from './tabs-component';
+
+const notFound = () => import('./not-found/custom-not-found-module').then((file) => file.CustomNotFoundModule);
+const noRobots = { metatags: { robots: '' } };
+
+/** Every page is a child of the frame. The first row that takes an address wins: fixed addresses stand before parameters. */
+const pages: Routes = [
+  { path: '', pathMatch: 'full', redirectTo: 'menu' },
+  { path: 'not-found', loadChildren: notFound, data: noRobots },
+  {
+    path: 'dev',
+    loadChildren: () => import('./toolkit/dev-module').then((file) => file.DevModule),
+    canMatch: [() => inject(DevOnlyGuard).canActivate()], // refused, the address is unknown; no blank page to a direct link
+    data: { title: `UI Toolkit | ${environment.vendorName}` },
+  },
+  { path: '**', loadChildren: notFound, data: { title: `Page Not Found | ${environment.vendorName}` } },
+];
+
+@NgModule({ imports: [RouterModule.forChild([{ path: '', component: TabsComponent, children: pages }])] })
+export class TabsPageRoutingModule {}

@@ -1,0 +1,34 @@
+import { Injectable } from '@angular/core';
+import type { PreloadingStrategy, Route } from '@angular/router';
+import { Observable, switchMap } from 'rxjs';
+
+/** Milliseconds of the visit that belong to the first screen, its data and its pictures. */
+const FIRST_SCREEN = 4000;
+const LATEST_START = 10_000;
+const WITHOUT_IDLE_SIGNAL = 5000;
+
+/** Fetches the other pages once the browser has nothing better to do, so that they open at once. */
+@Injectable({ providedIn: 'root' })
+export class IdlePreloadingStrategy implements PreloadingStrategy {
+  preload(_route: Route, load: () => Observable<unknown>): Observable<unknown> {
+    return idle.pipe(switchMap(load));
+  }
+}
+
+const idle = new Observable<void>((subscriber) => {
+  const start = () => {
+    subscriber.next();
+    subscriber.complete();
+  };
+  if (!('requestIdleCallback' in window)) {
+    const timer = setTimeout(start, WITHOUT_IDLE_SIGNAL);
+    return () => clearTimeout(timer);
+  }
+  let request = 0;
+  const wait = Math.max(0, FIRST_SCREEN - performance.now());
+  const timer = setTimeout(() => (request = requestIdleCallback(start, { timeout: LATEST_START - wait })), wait);
+  return () => {
+    clearTimeout(timer);
+    cancelIdleCallback(request);
+  };
+});

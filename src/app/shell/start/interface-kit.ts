@@ -1,0 +1,33 @@
+import {
+  DOCUMENT,
+  type EnvironmentProviders,
+  inject,
+  makeEnvironmentProviders,
+  provideAppInitializer,
+} from '@angular/core';
+import { RouteReuseStrategy } from '@angular/router';
+import { AngularDelegate, ConfigToken, provideComponentInputBinding } from '@ionic/angular/common';
+import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
+import { initialize } from '@ionic/core/components';
+
+const config = {
+  mode: 'md',
+  useSetInputAPI: true, // else a modal whose component has signal inputs fails
+  swipeBackEnabled: true,
+  hardwareBackButton: false, // Android's button is answered by `PhoneStart`
+  animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
+} as const;
+
+/** What the interface kit's own function provides, but for modals and popovers, which come with the first one shown. */
+export function provideInterfaceKit(): EnvironmentProviders {
+  return makeEnvironmentProviders([
+    { provide: ConfigToken, useValue: config },
+    { provide: RouteReuseStrategy, useClass: IonicRouteStrategy }, // else another product at the same route reuses the page
+    provideComponentInputBinding(),
+    AngularDelegate,
+    provideAppInitializer(() => {
+      inject(DOCUMENT).documentElement.classList.add('ion-ce'); // the kit hides its elements without it
+      initialize(config);
+    }),
+  ]);
+}

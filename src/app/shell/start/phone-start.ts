@@ -1,0 +1,109 @@
+import { Location } from '@angular/common';
+import { Injectable, NgZone, inject } from '@angular/core';
+import { NavigationStart, Router } from '@angular/router';
+import { App } from '@capacitor/app';
+import { Keyboard } from '@capacitor/keyboard';
+import { PushNotifications } from '@capacitor/push-notifications';
+import { StatusBar, Style } from '@capacitor/status-bar';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { Platform } from '@ionic/angular/platform';
+import { filter } from 'rxjs';
+import { NativeShellService } from '../../core/flows/native-shell-service';
+import { Radar } from '../../core/services/radar-plugin';
+import { settingsStore } from '../../core/settings/settings-store';
+import { LoggerService } from '../../core/util/logger-service';
+import { ForcedUpdateService } from './forced-update-service';
+import { markStartupStep } from './start-steps';
+import { StartupQueue } from './startup-queue';
+
+/** What only the phone app does at its start. In a browser its plugins refuse, and the app goes on without them. */
+@Injectable({ providedIn: 'root' })
+export class PhoneStart {
+  private readonly nativeShellService = inject(NativeShellService);
+  private readonly forcedUpdateService = inject(ForcedUpdateService);
+  private readonly startupQueue = inject(StartupQueue);
+  private readonly modalController = inject(ModalController);
+  private readonly alertController = inject(AlertController);
+  private readonly platform = inject(Platform);
+  private readonly router = inject(Router);
+  private readonly location = inject(Location);
+  private readonly ngZone = inject(NgZone);
+  private readonly loggerService = inject(LoggerService).for('PhoneStart');
+
+  async start(onBoardingComplete: boolean): Promise<void> {
+    void this.listen();
+    void this.dressStatusBar();
+    this.platform.resume.subscribe(() => this.forcedUpdateService.remind());
+    this.router.events
+      .pipe(filter((event) => event instanceof NavigationStart))
+      .subscribe(() => Keyboard.hide().catch(noMatter));
+    this.nativeShellService.initializePunchhHeaders();
+    this.startupQueue.deferStartupTask('remote-config-init', () => this.forcedUpdateService.checkVersion());
+    await this.openFirstPage(onBoardingComplete ? '/menu' : '/order/app-home');
+    this.startupQueue.deferStartupTask('radar-mobile-init', () => this.startRadar());
+  }
+
+  /** Android's back button closes what lies on top, goes back, and at last leaves the app. */
+  async goBack(canGoBack: boolean): Promise<void> {
+    const onTop = (await this.modalController.getTop()) ?? (await this.alertController.getTop());
+    if (onTop) {
+      await onTop.dismiss();
+      return;
+    }
+    const drawer = document.querySelector('.c-navbar__drawer.active');
+    if (drawer) drawer.querySelector<HTMLElement>('.c-navbar__drawer__close')?.click();
+    else if (canGoBack) this.location.back();
+    else await App.exitApp();
+  }
+
+  private async listen(): Promise<void> {
+    try {
+      await App.addListener('appStateChange', ({ isActive }) => {
+        if (isActive) PushNotifications.removeAllDeliveredNotifications().catch(noMatter);
+      });
+      await App.addListener('backButton', ({ canGoBack }) =>
+        this.ngZone.run(() =>
+          this.goBack(canGoBack).catch((failure: unknown) => this.loggerService.error('back button', failure)),
+        ),
+      );
+    } catch (failure) {
+      this.loggerService.error('the phone is not listened to', failure);
+    }
+  }
+
+  private async dressStatusBar(): Promise<void> {
+    try {
+      await StatusBar.setStyle({ style: Style.Light });
+      if (!this.platform.is('android')) await StatusBar.setBackgroundColor({ color: '#ffffff' });
+    } catch {
+      noMatter();
+    }
+  }
+
+  private async openFirstPage(address: string): Promise<void> {
+    markStartupStep('initial-mobile-navigation-start');
+    try {
+      await this.router.navigateByUrl(address, { replaceUrl: true }); // going back from it leaves the app
+      markStartupStep('initial-mobile-navigation-complete');
+      requestAnimationFrame(() => this.startupQueue.markInitialInteractive('mobile-navigation-complete-frame'));
+      setTimeout(() => this.startupQueue.markInitialInteractive('mobile-navigation-fallback'), 400);
+    } catch (failure) {
+      this.loggerService.error('errrrr: ', failure);
+    }
+  }
+
+  private async startRadar(): Promise<void> {
+    try {
+      await Radar.initialize({ publishableKey: settingsStore.radarKey ?? '' });
+      markStartupStep('radar-mobile-initialized');
+    } catch (failure) {
+      this.loggerService.error('Error initializing Radar mobile:', failure);
+    }
+  }
+}
+
+/** A bar, a keyboard or a list of notifications that stays as it is. */
+function noMatter(): void {
+  return;
+}

@@ -1,0 +1,94 @@
+import { Injectable, type Type, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { AlertContent } from '../../core/models/alert-content';
+import { ModalOptions } from '../../core/models/modal-options';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { ALERT_MODAL_ID, type AlertModalBase } from './alert-modal-base';
+
+/**
+ * Presents the app alerts, one after the other. Pages don't call it: they store their alert with `openAlertModalWith` or
+ * `ask` of `AppStateActions`, and the tab frame hands it over.
+ */
+@Injectable({ providedIn: 'root' })
+export class AlertService {
+  private readonly modalController = inject(ModalController);
+  private readonly appStateActions = inject(AppStateActions);
+
+  /** The alert that waits for its answer, and those behind it. */
+  private unanswered: AlertContent[] = [];
+  private lastGone: Promise<unknown> = Promise.resolve();
+
+  /**
+   * Resolves when the alert closes, with a text that says how; null when it was not shown: presenting failed, or the same
+   * alert is open or waiting already. The content's callback gets the dismissal too, after the guest's own answer.
+   */
+  async constructAlertModal(
+    content: AlertContent,
+    component?: Type<AlertModalBase>,
+    options = new ModalOptions(),
+  ): Promise<string | null> {
+    if (this.unanswered.some((other) => JSON.stringify(other) === JSON.stringify(content))) {
+      content.callback?.({ data: undefined, role: 'duplicate' }); // who waits for an answer must not wait for ever
+      return null;
+    }
+    this.unanswered.push(content);
+    const previous = this.lastGone;
+    let gone!: () => void;
+    this.lastGone = new Promise<void>((resolve) => (gone = resolve));
+    await previous;
+    try {
+      return await this.present(content, component, options, gone);
+    } catch {
+      gone(); // a dialog that can't be shown must not hold up the next one
+      return null;
+    } finally {
+      this.forget(content);
+    }
+  }
+
+  getDismissReason(role?: string): string {
+    if (role === 'escape') return 'by pressing ESC';
+    return role === 'backdrop' ? 'by clicking on a backdrop' : `with: ${role}`;
+  }
+
+  private async present(
+    content: AlertContent,
+    component: Type<AlertModalBase> | undefined,
+    options: ModalOptions,
+    gone: () => void,
+  ): Promise<string> {
+    const answer = (value: unknown): void => {
+      this.forget(content); // the callback may raise the same alert again
+      content.callback?.(value);
+    };
+    const narrow = window.innerWidth < (settingsStore.modalMobileBreakpoint ?? 1024);
+    const modal = await this.modalController.create({
+      component: component ?? (await import('./alert-component')).AlertComponent,
+      componentProps: { content: new AlertContent({ ...content, callback: answer }) },
+      id: ALERT_MODAL_ID,
+      cssClass: content.cssClass || 'global-alert',
+      htmlAttributes: { 'aria-label': content.title || 'Alert' },
+      backdropDismiss: content.backdropDismiss ?? true,
+      canDismiss: content.canDismiss ?? true,
+      ...options.default,
+      ...(narrow && options.mobile),
+    });
+    void modal.onDidDismiss().then(gone);
+    const dismissal = modal.onWillDismiss();
+    await modal.present();
+
+    const event = await dismissal;
+    if (event.data) {
+      answer(event.data);
+      return `Closed with: ${event.data}`;
+    }
+    answer(event);
+    this.appStateActions.closeAlertModal();
+    return `Dismissed ${this.getDismissReason(event.role)}`;
+  }
+
+  private forget(content: AlertContent): void {
+    this.unanswered = this.unanswered.filter((other) => other !== content);
+  }
+}

@@ -1,0 +1,27 @@
+import { CommonModule } from '@angular/common';
+import { NgModule } from '@angular/core';
+import { FormsModule, ReactiveFormsModule } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AlertComponent } from './alert/alert-component';
+import { BusyDirective } from './busy/busy-directive';
+import { CmsDataDirective } from './directives/cms-data-directive';
+import { Ga4EventDirective } from './directives/ga4-event-directive';
+import { ZipCodeDirective } from './directives/zip-code-directive';
+import { SvgIconComponent } from './icon/svg-icon-component';
+
+const parts = [
+  CommonModule,
+  FormsModule,
+  ReactiveFormsModule,
+  TranslatePipe,
+  AlertComponent,
+  BusyDirective,
+  CmsDataDirective,
+  Ga4EventDirective,
+  SvgIconComponent,
+  ZipCodeDirective,
+];
+
+/** The small parts of every page in one import. Pages on the way to an order import the single ones that they show. */
+@NgModule({ imports: parts, exports: parts })
+export class CoreSharedModule {}

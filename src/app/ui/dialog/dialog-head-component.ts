@@ -1,0 +1,30 @@
+import { Component, ElementRef, EventEmitter, Input, Output, ViewChild } from '@angular/core';
+import { SvgIconComponent } from '../icon/svg-icon-component';
+
+/** The title bar of a dialog with its awning and the close control; it stays while a long dialog scrolls. */
+@Component({
+  selector: 'app-dialog-head',
+  imports: [SvgIconComponent],
+  template: `
+    <div class="bar">
+      @if (heading) {
+        <h2 #title class="h3" [id]="headingId" tabindex="-1">{{ heading }}</h2>
+      }
+      <button type="button" aria-label="Close dialog" (click)="closed.emit($event)"><svg type="close-16"></svg></button>
+    </div>
+    <div class="awning"></div>
+  `,
+  styleUrl: './dialog-head-component.scss',
+})
+export class DialogHeadComponent {
+  @Input({ required: true }) heading?: string | null;
+  @Input({ required: true }) headingId = '';
+  @Output() readonly closed = new EventEmitter<MouseEvent>();
+
+  @ViewChild('title') private title?: ElementRef<HTMLElement>;
+
+  /** So that screen readers begin with the title. */
+  focus(): void {
+    this.title?.nativeElement.focus();
+  }
+}

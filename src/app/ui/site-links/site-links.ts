@@ -1,0 +1,117 @@
+import { inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { environment } from '../../core/settings/environment';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { onCateringSite } from '../../core/util/catering-site';
+
+type Target = '_self' | '_blank';
+
+/**
+ * Where the links of header and footer lead. The ordering site and its catering twin link across, each with a bag of its
+ * own. Create it in a field of the component; it injects what it needs.
+ */
+export class SiteLinks {
+  private readonly router = inject(Router);
+  private readonly modalController = inject(ModalController);
+  private readonly appStateSelectors = inject(AppStateSelectors);
+
+  /** The site at which the page was opened; a category named "catering" may join the address later. */
+  readonly isPersonalMenu = !onCateringSite();
+
+  basketHasItems(): boolean {
+    return !!this.appStateSelectors.snapshot.basket?.products?.length;
+  }
+
+  orderCateringHref(): string {
+    return onCateringSite() ? '/menu' : `${environment.cateringbaseUrl}/menu`;
+  }
+
+  orderCateringLinkTarget(): Target {
+    return onCateringSite() ? '_self' : '_blank';
+  }
+
+  aboutTarvosHref(): string {
+    return `${this.brandSite()}/about`;
+  }
+
+  rewardsNavHref(): string {
+    return `${this.brandSite()}/rewards`;
+  }
+
+  /** The target of both pages on the brand's site. */
+  brandSiteTarget(): Target {
+    return this.isPersonalMenu ? '_self' : '_blank';
+  }
+
+  /** The site that the logo leads to. */
+  brandSite(): string {
+    return (this.isPersonalMenu ? environment.baseUrl : environment.mealTimeMenubaseUrl) ?? '';
+  }
+
+  rel(target: Target): string | null {
+    return target === '_blank' ? 'noopener noreferrer' : null;
+  }
+
+  launchBrowser(address = '', target: Target = '_blank'): void {
+    window.open(address, target, 'noopener, noreferrer');
+  }
+
+  /** To the menu of the ordering site, after a warning when that costs the guest a filled catering bag. */
+  switchToPersonal(): void {
+    if (!onCateringSite()) void this.router.navigateByUrl('/menu');
+    else if (this.basketHasItems()) void this.warningModal(true);
+    else this.launchBrowser(`${environment.mealTimeMenubaseUrl}/menu`, '_self');
+  }
+
+  switchToCatering(): void {
+    if (onCateringSite()) void this.router.navigateByUrl('/menu');
+    else if (this.basketHasItems()) void this.warningModal(false);
+    else this.launchBrowser(`${environment.cateringbaseUrl}/menu`);
+  }
+
+  async warningModal(isCateringMenu: boolean): Promise<void> {
+    const { CustomWarningModalComponent } = await import('../catering-warning/custom-warning-modal-component');
+    const modal = await this.modalController.create({
+      component: CustomWarningModalComponent,
+      componentProps: { isCateringMenu },
+      cssClass: 'auto-height',
+      htmlAttributes: {
+        'aria-labelledby': 'catering-switch-warning-title',
+        'aria-describedby': 'catering-switch-warning-desc',
+      },
+    });
+    await modal.present();
+  }
+
+  ariaLabelMenuNav(): string {
+    if (!onCateringSite()) return 'Menu, opens menu page on this site';
+    return this.basketHasItems()
+      ? 'Menu, opens a dialog to confirm switching to the regular menu because your bag has items'
+      : 'Menu, opens the regular menu website';
+  }
+
+  /** `name` is the link's own text, such as "Order catering". */
+  ariaLabelCatering(name: string): string {
+    if (onCateringSite()) return `${name}, go to regular menu on this site`;
+    return this.basketHasItems()
+      ? `${name}, opens a dialog to confirm switching to catering because your bag has items`
+      : `${name}, opens the catering ordering website`;
+  }
+
+  ariaLabelAboutTarvos(): string {
+    return `About Tarvo's, ${this.opens()}`;
+  }
+
+  ariaLabelRewards(): string {
+    return `Rewards, ${this.opens()}`;
+  }
+
+  ariaLabelLocations(): string {
+    return 'Locations, find a restaurant on this site, opens in the same tab';
+  }
+
+  private opens(): string {
+    return this.isPersonalMenu ? 'opens on this site' : 'opens in a new tab';
+  }
+}
