@@ -129,8 +129,9 @@ export abstract class MenuPageBase implements OnInit, OnDestroy {
     let problem: unknown;
     try {
       const store = this.appStateSelectors.snapshot.selectedLocation;
-      const isSelected = store?.slug === slug;
-      const answer = await (isSelected ? this.appStateActions.getMenu(store) : this.appStateActions.getLocation(slug));
+      const answer = await (store?.slug === slug
+        ? this.appStateActions.getMenu(store!)
+        : this.appStateActions.getLocation(slug));
       const menu = answer?.payload && ('menu' in answer.payload ? answer.payload.menu : answer.payload);
       if (!(menu as Menu | null)?.categories?.length) problem = { message: 'This restaurant has no menu right now.' };
     } catch (failure) {
@@ -161,7 +162,7 @@ export abstract class MenuPageBase implements OnInit, OnDestroy {
   subscribeToMenu(): void {
     const { selectedLocation, selectedMenu } = this.appStateSelectors;
     const menus = combineLatest([selectedMenu, selectedLocation, this.addresses]).pipe(
-      filter(([menu, store, { slug }]) => !!menu && store?.slug === slug && isMenuOf(menu, store)),
+      filter(([menu, store, { slug }]) => !!menu && store?.slug === slug && isMenuOf(menu, store!)),
       distinctUntilChanged(([menu], [other]) => menu === other),
       switchMap(async ([menu, store]) => {
         await this.followMode(store!);
@@ -372,7 +373,7 @@ export abstract class MenuPageBase implements OnInit, OnDestroy {
     return this.router.url.startsWith(this.isGlobalMenu ? '/menu' : `/location/${this.routeParams['slug']}/menu`);
   }
 
-  private readQuery(params: Params): void {
+  protected readQuery(params: Params): void {
     this.queryParams = params;
     if (this.environment.canCheckForHandoffParam) void this.checkForHandoffParam();
   }

@@ -22,7 +22,11 @@ export function searchProducts(
   const searched = menu.categories.filter(({ name }) => !category || name === category.name);
   const found = searched.flatMap((entry) => productsWith(words, entry));
   if (!grouped || !found.length) return found;
-  const groups = Map.groupBy(found, (product) => product.category?.id);
+  const groups = new Map<unknown, Product[]>();
+  for (const product of found) {
+    const id = product.category?.id;
+    groups.set(id, [...(groups.get(id) ?? []), product]);
+  }
   return [...groups.values()].sort((one, other) => other.length - one.length);
 }
 

@@ -31,7 +31,11 @@ describe('AppleNamesService', () => {
   });
 
   it('gives a blank name back to the account it came from, in every place', async () => {
-    authentication = { ...ann, idpProfile: { firstName: 'Ann' }, loyaltyProfile: { first_name: 'Ann', last_name: ' ' } };
+    authentication = {
+      ...ann,
+      idpProfile: { firstName: 'Ann' },
+      loyaltyProfile: { first_name: 'Ann', last_name: ' ' },
+    };
     await service.checkNameForBlank();
     const names = { firstName: 'Ann', firstname: 'Ann', lastName: 'Lee', lastname: 'Lee' };
     expect(sent).toEqual([

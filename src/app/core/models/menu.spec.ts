@@ -47,13 +47,13 @@ describe('a menu', () => {
     for (const each of [menu, copy]) {
       expect(each.categories.map(({ slug }) => slug)).toEqual(['kids-menu-more', 'drinks', 'helping-hands']);
       const [kids, drinks, helping] = each.categories;
-      expect(drinks.categories.map(({ name, parent_category }) => [name, parent_category])).toEqual([
-        ['Cold', drinks],
-        ['Cold', drinks],
+      expect(drinks.categories.map(({ name, parent_category }) => [name, parent_category === drinks])).toEqual([
+        ['Cold', true],
+        ['Cold', true],
       ]);
       expect(helping.hiddenCategory()).toBe(true);
       expect(each.donationProducts().map(({ id }) => id)).toEqual([46]);
-      expect(kids.products[0].category?.menu).toBe(each);
+      expect(kids.products[0].category?.menu === each).toBe(true);
       expect(kids.products[0].getProductUrl(true)).toEqual(['/menu', 'kids-menu-more', 'burger']);
       expect(each.restaurant).toBeInstanceOf(Restaurant);
     }
@@ -64,7 +64,7 @@ describe('a menu', () => {
   it('never gives a category an id that another one has', () => {
     vi.spyOn(Math, 'random').mockReturnValueOnce(0).mockReturnValueOnce(0).mockReturnValue(0.5);
     const menu = new Menu({
-      categories: [{ name: 'New' }, { name: 'Old', subCategories: [{ id: 100_000, name: 'Deep' }] }],
+      categories: [{ name: 'New' }, { id: 1, name: 'Old', subCategories: [{ id: 100_000, name: 'Deep' }] }],
     });
     expect(menu.categories[0].id).toBe(145_000);
   });
@@ -72,7 +72,7 @@ describe('a menu', () => {
   it('becomes part of its store, and finds the pictures of its products', () => {
     settingsStore.emptyProductImage = '/blank.png';
     const { menu } = new Restaurant({ ...restaurant, menu: source() });
-    expect(menu?.restaurant?.menu).toBe(menu);
+    expect(menu?.restaurant?.menu === menu).toBe(true);
     const images = [{ groupname: 'mobile-webapp-menu', filename: 'burger.webp' }];
     expect(new Product({ images }).getProductImage(menu!)).toBe('/media/burger.webp');
     expect(menu!.getProductById(11)!.getProductImage(menu!)).toBe('/blank.png');

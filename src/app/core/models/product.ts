@@ -77,9 +77,12 @@ export class Product extends BaseModel {
     if (!this.metaAvailability?.length) this.metaAvailability = this.category?.metaAvailability;
     if (Array.isArray(this.images)) {
       this.imagefilename = imageOfGroup(this.images, settingsStore.productImageId) ?? this.imagefilename;
-      this.mobileimagefilename = imageOfGroup(this.images, settingsStore.productMobileImageId) ?? this.mobileimagefilename;
-      this.categoryimagefilename = imageOfGroup(this.images, settingsStore.productCategoryImageId) ?? this.categoryimagefilename;
-      this.categorymobileimagefilename = imageOfGroup(this.images, settingsStore.productMobileCategoryImageId) ?? this.categorymobileimagefilename;
+      this.mobileimagefilename =
+        imageOfGroup(this.images, settingsStore.productMobileImageId) ?? this.mobileimagefilename;
+      this.categoryimagefilename =
+        imageOfGroup(this.images, settingsStore.productCategoryImageId) ?? this.categoryimagefilename;
+      this.categorymobileimagefilename =
+        imageOfGroup(this.images, settingsStore.productMobileCategoryImageId) ?? this.categorymobileimagefilename;
     }
   }
 

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import type { ActiveOrder } from '../models/active-order';
 import type { AdminOption } from '../models/admin-option';
-import type { WalletReward } from '../models/wallet-reward';
+import type { UnifiedReward } from '../models/unified-reward';
 import { StateDispatcher } from './state-dispatcher';
 
 @Injectable({ providedIn: 'root' })
@@ -50,7 +50,7 @@ export class LocalAppStateActions {
     this.stateDispatcher.dispatch('SET_PREFERRED_CARD', card);
   }
 
-  setPreferredReward(reward: WalletReward | null): void {
+  setPreferredReward(reward: UnifiedReward | null): void {
     this.stateDispatcher.dispatch('SET_PREFERRED_REWARD', reward);
   }
 

@@ -1,17 +1,15 @@
 import dayjs, { type Dayjs } from 'dayjs';
 import advancedFormat from 'dayjs/plugin/advancedFormat.js';
-import customParseFormat from 'dayjs/plugin/customParseFormat.js';
 import utc from 'dayjs/plugin/utc.js';
 
 dayjs.extend(utc);
-dayjs.extend(customParseFormat);
 dayjs.extend(advancedFormat);
 
 export type DateUnit = 'minute' | 'hour' | 'day' | 'week' | 'month' | 'year';
 export type DateField = 'year' | 'month' | 'date' | 'day' | 'hour' | 'minute' | 'second' | 'millisecond';
 
 const HOUR = 3_600_000;
-const STORE_TIME = 'YYYYMMDD HH:mm';
+const STORE_TIME = /^(\d{4})(\d\d)(\d\d) ([01]\d|2[0-3]):([0-5]\d)$/;
 const STORED_TIME = /^\d{4}-\d\d-\d\dT\d\d:\d\d(:\d\d(\.\d+)?)?(Z|[+-]\d\d:?\d\d)$/;
 
 /**
@@ -29,7 +27,11 @@ export class OffsetDate {
 
   /** "20240115 13:30", the form of the ordering service. */
   static parse(text: string, offset: number): OffsetDate {
-    return new OffsetDate(dayjs.utc(text, STORE_TIME, true), offset);
+    // Read by hand: a store's calendars hold a hundred times, and the library takes ten times as long for each.
+    const [, year, month, date, hour, minute] = (STORE_TIME.exec(text) ?? []).map(Number);
+    const wall = new Date(Date.UTC(year, month - 1, date, hour, minute));
+    const exists = wall.getUTCMonth() === month - 1; // February 30 would have become a day in March
+    return new OffsetDate(dayjs.utc(exists ? wall : NaN), offset);
   }
 
   static at(instant: number | Date, offset: number): OffsetDate {

@@ -10,6 +10,8 @@ export class CategoryNavigation {
   /** The category that the bar marks. */
   selectedSlug: string | null = null;
   private readonly reported = new Set<string>();
+  /** The category that a scroll of ours leads to. */
+  private destination: string | null = null;
 
   /** `anchor` ends the ids of the page's headings: pages stay in the document, and ids must not repeat. */
   constructor(
@@ -31,6 +33,25 @@ export class CategoryNavigation {
     const distance = heading.getBoundingClientRect().top - area.getBoundingClientRect().top - covered - GAP;
     const calm = matchMedia('(prefers-reduced-motion: reduce)').matches;
     await content.scrollToPoint(null, area.scrollTop + distance, calm ? 0 : duration);
+    return true;
+  }
+
+  /** Marks a category and scrolls to it. */
+  async choose(slug: string, content: IonContent, duration: number): Promise<boolean> {
+    this.selectedSlug = slug;
+    this.destination = slug;
+    return this.scrollTo(slug, content, duration);
+  }
+
+  /**
+   * Marks the first category in view, when another one was marked. Where the menu ends, a chosen category can't reach the
+   * top: it stays marked until the guest scrolls on.
+   */
+  follow(slugs: string[]): boolean {
+    const first = slugs.includes(this.destination!) ? this.destination : slugs[0];
+    this.destination = null;
+    if (!first || !this.selectedSlug || first === this.selectedSlug) return false;
+    this.selectedSlug = first;
     return true;
   }
 

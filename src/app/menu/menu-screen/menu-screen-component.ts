@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, EventEmitter, Input, Output, inject
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Basket } from '../../core/models/basket';
-import type { Product } from '../../core/models/product';
 import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { CATERING } from '../categories/category-navigation';
@@ -24,8 +23,10 @@ export class MenuScreenComponent {
 
   /** Null while the menu is on its way: then its outlines show. */
   @Input({ required: true }) sections: MenuSection[] | null = null;
-  /** The category of the page's address: its tiles stand alone. */
-  @Input() only: MenuSection | null = null;
+  /** The sections with their tiles; by default all that the category bar names. */
+  @Input() shown: MenuSection[] | null = null;
+  /** The page is that of one category, whose tiles stand without a heading. */
+  @Input() alone = false;
   /** "menu", or "global-menu" for the chain-wide one: begins the ids of this page. */
   @Input({ required: true }) name = '';
   /** Ends the ids of the headings. */
@@ -40,8 +41,6 @@ export class MenuScreenComponent {
   /** A slug of the category bar. */
   @Output() readonly categoryClick = new EventEmitter<string>();
   @Output() readonly changeMode = new EventEmitter<void>();
-  /** The guest points at a tile and may open it next. */
-  @Output() readonly productPointed = new EventEmitter<Product>();
   /** Says whether the guest pressed the promotion at the foot of the menu or the note beside it. */
   @Output() readonly openCatering = new EventEmitter<'promotion' | 'note'>();
 

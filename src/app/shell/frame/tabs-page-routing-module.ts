@@ -1,6 +1,8 @@
 import { NgModule, inject } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
 import { environment } from '../../core/settings/environment';
+import { CustomGlobalMenuModule } from '../../menu/chain-menu/custom-global-menu-module';
+import { GlobalMenuGuard } from '../../menu/chain-menu/global-menu-guard';
 import { DevOnlyGuard } from './guards/dev-only-guard';
 import { TabsComponent } from './tabs-component';
 
@@ -10,6 +12,28 @@ const noRobots = { metatags: { robots: '' } };
 /** Every page is a child of the frame. The first row that takes an address wins: fixed addresses stand before parameters. */
 const pages: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'menu' },
+  {
+    path: 'location',
+    loadChildren: () => import('../../location/custom-location-module').then((file) => file.CustomLocationModule),
+    data: noRobots,
+  },
+  {
+    path: 'order',
+    loadChildren: () => import('./custom-order-module').then((file) => file.CustomOrderModule),
+    data: noRobots,
+  },
+  {
+    path: 'account',
+    loadChildren: () => import('../../account/custom-account-module').then((file) => file.CustomAccountModule),
+    data: noRobots,
+  },
+  { path: 'menu/not-found', loadChildren: notFound },
+  {
+    path: 'menu',
+    loadChildren: () => CustomGlobalMenuModule, // most visits begin here: it comes with the first download
+    canActivate: [GlobalMenuGuard],
+    data: { breadcrumb: 'Menu' },
+  },
   { path: 'not-found', loadChildren: notFound, data: noRobots },
   {
     path: 'dev',

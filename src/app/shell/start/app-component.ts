@@ -53,6 +53,8 @@ export class AppComponent {
       )
       .subscribe((event) => this.pageChanged(event));
 
+    this.deferStartupTask('tracking-init', 'startTracking');
+    if (!this.isMobileApp) this.deferStartupTask('gtm-init', 'loadTagManager');
     this.deferStartupTask('cms-options-load', 'loadAdminOptions');
     this.deferStartupTask('debug-are-you-here-modal', 'showAreYouHere');
     void this.initializeApp();
@@ -62,8 +64,8 @@ export class AppComponent {
   private async initializeApp(): Promise<void> {
     await this.platform.ready();
     markStartupStep('platform-ready');
-    if (settingsStore.requireCompleteProfile) this.startNow('complete-profile', 'askForWholeProfile');
-    if (this.appStateSelectors.snapshot.authentication) this.startNow('name-restore', 'restoreNames');
+    if (settingsStore.requireCompleteProfile) this.deferStartupTask('complete-profile', 'askForWholeProfile');
+    if (this.appStateSelectors.snapshot.authentication) this.deferStartupTask('name-restore', 'restoreNames');
     if (this.isMobileApp) {
       const { PhoneStart } = await import('./phone-start');
       await this.injector.get(PhoneStart).start(this.onBoardingComplete);
@@ -98,10 +100,6 @@ export class AppComponent {
 
   private deferStartupTask(name: string, task: keyof StartTasks): void {
     this.startupQueue.deferStartupTask(name, () => this.run(task));
-  }
-
-  private startNow(name: string, task: keyof StartTasks): void {
-    void this.startupQueue.runDeferredTask({ name, task: () => this.run(task) });
   }
 
   /** The tasks come in a download of their own, after the first screen. */

@@ -1,3 +1,4 @@
+/* eslint-disable no-console -- the logger may not have started either */
 import { environment } from '../../core/settings/environment';
 import { markStartupStep } from './start-steps';
 

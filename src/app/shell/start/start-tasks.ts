@@ -7,6 +7,9 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LoggerService } from '../../core/util/logger-service';
 import { CustomOptionsApiService } from '../services/admin-options-service';
+import { CustomAnalyticsService } from '../services/analytics/custom-analytics-service';
+import { loadTagManager } from '../services/analytics/tag-manager';
+import { TrackingEventService } from '../services/analytics/tracking-event-service';
 
 /** Work of the start that no first screen waits for. */
 @Injectable({ providedIn: 'root' })
@@ -15,9 +18,20 @@ export class StartTasks {
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly appleNamesService = inject(AppleNamesService);
   private readonly customOptionsApiService = inject(CustomOptionsApiService);
+  private readonly trackingEventService = inject(TrackingEventService);
+  private readonly customAnalyticsService = inject(CustomAnalyticsService);
   private readonly translateService = inject(TranslateService);
   private readonly router = inject(Router);
   private readonly loggerService = inject(LoggerService).for('StartTasks');
+
+  startTracking(): Promise<void> {
+    return this.trackingEventService.init([this.customAnalyticsService]);
+  }
+
+  loadTagManager(): void {
+    const { enableGTMTracking, tagManagerIds } = settingsStore;
+    if (enableGTMTracking && Array.isArray(tagManagerIds)) loadTagManager(tagManagerIds);
+  }
 
   loadAdminOptions(): Promise<void> {
     return this.customOptionsApiService.loadOptions();

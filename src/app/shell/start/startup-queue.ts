@@ -33,8 +33,7 @@ export class StartupQueue {
       .forEach((task, position) => setTimeout(() => void this.runDeferredTask(task), position * TASK_GAP));
   }
 
-  /** Runs a task now; a failure is told in the console and goes no further. */
-  async runDeferredTask({ name, task }: StartupTask): Promise<void> {
+  private async runDeferredTask({ name, task }: StartupTask): Promise<void> {
     try {
       await task();
       markStartupStep('deferred-task-complete', { name });

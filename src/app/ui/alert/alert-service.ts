@@ -28,7 +28,7 @@ export class AlertService {
     component?: Type<AlertModalBase>,
     options = new ModalOptions(),
   ): Promise<string | null> {
-    if (this.unanswered.some((other) => JSON.stringify(other) === JSON.stringify(content))) {
+    if (this.unanswered.some((other) => wording(other) === wording(content))) {
       content.callback?.({ data: undefined, role: 'duplicate' }); // who waits for an answer must not wait for ever
       return null;
     }
@@ -91,4 +91,8 @@ export class AlertService {
   private forget(content: AlertContent): void {
     this.unanswered = this.unanswered.filter((other) => other !== content);
   }
+}
+
+function wording({ name, title, subTitle, leadText, description, button, closeButton }: AlertContent): string {
+  return JSON.stringify([name, title, subTitle, leadText, description, button, closeButton]);
 }

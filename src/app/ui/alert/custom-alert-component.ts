@@ -21,7 +21,8 @@ const ARE_YOU_HERE = 'are-you-here';
 })
 export class CustomAlertComponent extends AlertModalBase implements AfterViewInit, OnDestroy {
   private readonly quorvaLocationService = inject(QuorvaLocationService);
-  private readonly drawStoreMap = inject(QuorvaStoreMap, { optional: true });
+  /** Absent where the deployment's map vendor draws no such map; then only the address shows. */
+  protected readonly drawStoreMap = inject(QuorvaStoreMap, { optional: true });
   private readonly logger = inject(LoggerService).for('CustomAlertComponent');
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 

@@ -19,6 +19,21 @@ export class SiteLinks {
   /** The site at which the page was opened; a category named "catering" may join the address later. */
   readonly isPersonalMenu = !onCateringSite();
 
+  readonly networks = [
+    { name: 'Facebook', address: environment.facebook_uri },
+    { name: 'Twitter', address: environment.twitter_uri },
+    { name: 'YouTube', address: environment.youtube_uri },
+    { name: 'Pinterest', address: environment.pinterest_uri },
+    { name: 'Instagram', address: environment.instagram_uri },
+  ];
+
+  /** Leaves a click with a modifier key to the browser: it opens the link in another tab or window. */
+  follow(event: MouseEvent, go: () => void): void {
+    if (event.ctrlKey || event.metaKey || event.shiftKey) return;
+    event.preventDefault();
+    go();
+  }
+
   basketHasItems(): boolean {
     return !!this.appStateSelectors.snapshot.basket?.products?.length;
   }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type CanActivate, Router } from '@angular/router';
+import { type CanActivate, Router, type UrlTree } from '@angular/router';
 import { settingsStore } from '../../settings/settings-store';
 import { AppStateSelectors } from '../../state/app-state-selectors';
 
@@ -9,9 +9,8 @@ export class AuthenticatedGuard implements CanActivate {
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly router = inject(Router);
 
-  canActivate(): boolean {
-    if (this.appStateSelectors.snapshot.authentication && !settingsStore.guestOnly) return true;
-    void this.router.navigateByUrl('/');
-    return false;
+  canActivate(): boolean | UrlTree {
+    const signedIn = !!this.appStateSelectors.snapshot.authentication && !settingsStore.guestOnly;
+    return signedIn || this.router.parseUrl('/');
   }
 }

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type CanActivate, Router } from '@angular/router';
+import { type CanActivate, Router, type UrlTree } from '@angular/router';
 import { AppStateSelectors } from '../../state/app-state-selectors';
 
 /** Pages that show nothing without a basket: a guest without one is not sent from one to the other. */
@@ -11,10 +11,9 @@ export class BasketGuard implements CanActivate {
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly router = inject(Router);
 
-  canActivate(): boolean {
+  canActivate(): boolean | UrlTree {
     const { basket, redirect } = this.appStateSelectors.snapshot;
     if (basket) return true;
-    void this.router.navigateByUrl(redirect && !BASKET_PAGES.test(redirect) ? redirect : '/menu');
-    return false;
+    return this.router.parseUrl(redirect && !BASKET_PAGES.test(redirect) ? redirect : '/menu');
   }
 }

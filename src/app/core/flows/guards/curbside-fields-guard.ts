@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type CanActivate, Router } from '@angular/router';
+import { type CanActivate, Router, type UrlTree } from '@angular/router';
 import type { Basket } from '../../models/basket';
 import { AppStateSelectors } from '../../state/app-state-selectors';
 
@@ -17,10 +17,8 @@ export class CurbsideFieldsGuard implements CanActivate {
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly router = inject(Router);
 
-  canActivate(): boolean {
+  canActivate(): boolean | UrlTree {
     const { basket } = this.appStateSelectors.snapshot;
-    if (!basket?.isCurbside() || customFieldsComplete(basket)) return true;
-    void this.router.navigateByUrl('/order/my-bag');
-    return false;
+    return !basket?.isCurbside() || customFieldsComplete(basket) || this.router.parseUrl('/order/my-bag');
   }
 }

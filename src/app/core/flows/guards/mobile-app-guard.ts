@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import { type CanActivate, Router } from '@angular/router';
+import { type CanActivate, Router, type UrlTree } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { settingsStore } from '../../settings/settings-store';
 
@@ -9,9 +9,8 @@ export class MobileAppGuard implements CanActivate {
   private readonly platform = inject(Platform);
   private readonly router = inject(Router);
 
-  canActivate(): boolean {
-    if (settingsStore.isMobileApp && this.platform.is('hybrid')) return true;
-    void this.router.navigateByUrl('/');
-    return false;
+  canActivate(): boolean | UrlTree {
+    const inPhoneApp = !!settingsStore.isMobileApp && this.platform.is('hybrid');
+    return inPhoneApp || this.router.parseUrl('/');
   }
 }

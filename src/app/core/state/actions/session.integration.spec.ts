@@ -23,7 +23,11 @@ let selectors: AppStateSelectors;
 
 const state = () => selectors.snapshot;
 const signIn = (login: string) => actions.authenticate(new Login({ login, password: 'Sandbox-Pass1' }));
-const failureOf = (work: Promise<unknown>) => work.then(() => expect.unreachable('should have failed'), (failure: unknown) => failure);
+const failureOf = (work: Promise<unknown>) =>
+  work.then(
+    () => expect.unreachable('should have failed'),
+    (failure: unknown) => failure,
+  );
 
 /** A fresh page: what the browser has stored is all that is left. */
 function openApp(): void {
@@ -120,6 +124,7 @@ describe('an answer for a guest who has left', () => {
     await late;
     expect(state().authentication?.firstName).toBe('Sam');
     expect(state().billingAccounts).toEqual([]);
+    expect(await sandbox.requests('GET', CARDS)).toHaveLength(2); // never repeated in the next guest's name
   });
 });
 

@@ -1,5 +1,5 @@
 import type { AdminOption } from '../../models/admin-option';
-import type { WalletReward } from '../../models/wallet-reward';
+import type { UnifiedReward } from '../../models/unified-reward';
 
 /** The brand's own flags: store drawer and flyout, followed orders, admin options, scan-to-pay. */
 export interface LocalAppState {
@@ -18,7 +18,7 @@ export interface LocalAppState {
   /** Saved cards of scan-to-pay, as the payment service describes them. */
   parPaymentCards: any[];
   preferredCard?: any;
-  preferredReward?: WalletReward | null;
+  preferredReward?: UnifiedReward | null;
   scanCode?: any;
 }
 

@@ -1,10 +1,15 @@
-import { NgTemplateOutlet } from '@angular/common';
+import { NgComponentOutlet, NgTemplateOutlet } from '@angular/common';
 import { Component } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { environment } from '../../../core/settings/environment';
+import { CustomDefaultProductCardComponent } from '../../../menu/product-tile/custom-default-product-card-component';
 import { CustomAlertComponent } from '../../../ui/alert/custom-alert-component';
+import { CustomDefaultBusyComponent } from '../../../ui/busy/custom-default-busy-component';
 import { DefaultBusyComponent } from '../../../ui/busy/default-busy-component';
+import { CustomDropdownComponent } from '../../../ui/category-dropdown/custom-dropdown-component';
 import { CustomWarningModalComponent } from '../../../ui/catering-warning/custom-warning-modal-component';
+import { CustomFooterComponent } from '../../../ui/footer/custom-footer-component';
+import { ShowFooterDirective } from '../../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../../ui/icon/svg-icon-component';
 import { PopoverComponent } from '../../../ui/popover/popover-component';
 import * as samples from './samples';
@@ -14,11 +19,16 @@ import * as samples from './samples';
   selector: 'app-dev-ui-toolkit',
   imports: [
     CustomAlertComponent,
+    CustomDefaultProductCardComponent,
+    CustomDropdownComponent,
+    CustomFooterComponent,
     CustomWarningModalComponent,
     DefaultBusyComponent,
     IonContent,
+    NgComponentOutlet,
     NgTemplateOutlet,
     PopoverComponent,
+    ShowFooterDirective,
     SvgIconComponent,
   ],
   templateUrl: './dev-ui-toolkit-component.html',
@@ -27,4 +37,5 @@ import * as samples from './samples';
 export class DevUiToolkitComponent {
   protected readonly environment = environment;
   protected readonly samples = samples;
+  protected readonly brandBusy = CustomDefaultBusyComponent; // its element has the name of the platform's own
 }

@@ -1,4 +1,5 @@
 import { AlertContent } from '../../../core/models/alert-content';
+import { Product } from '../../../core/models/product';
 
 /** What the style guide shows. */
 export const SWATCHES = [
@@ -47,6 +48,16 @@ export const BUTTON_STATES = [
   { label: 'Focus', state: 'focused' },
   { label: 'Pressed', state: 'is-pressed' },
 ];
+
+export const TILE_STATES = ['Default', 'Unavailable', 'Suggested'];
+
+export const PRODUCT = new Product({
+  id: 1,
+  name: 'Tarvo Stack',
+  cost: 8.49,
+  basecalories: '860',
+  imagefilename: '/media/double-burger.webp',
+});
 
 export const ALERTS = {
   question: new AlertContent({

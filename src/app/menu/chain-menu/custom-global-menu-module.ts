@@ -1,0 +1,30 @@
+import { NgModule } from '@angular/core';
+import { RouterModule, type Routes } from '@angular/router';
+import { environment } from '../../core/settings/environment';
+import { CategoryService } from '../categories/category-service';
+import { ScrollSpyService } from '../categories/scroll-spy-service';
+import { CustomGlobalMenuLayoutComponent } from './custom-global-menu-layout-component';
+import { GlobalMenuGuard } from './global-menu-guard';
+
+const metatags = { robots: '' };
+
+/** The pages of the chain-wide menu. Fixed addresses stand before those with a category. */
+const routes: Routes = [
+  { path: 'sitemap', loadComponent: () => import('./sitemap-component').then((file) => file.SitemapComponent) },
+  {
+    path: '',
+    component: CustomGlobalMenuLayoutComponent,
+    canActivate: [GlobalMenuGuard],
+    pathMatch: 'full',
+    data: { metatags },
+  },
+  {
+    path: ':category',
+    component: CustomGlobalMenuLayoutComponent,
+    canActivate: [GlobalMenuGuard],
+    data: { reuse: true, metatags },
+  },
+];
+
+@NgModule({ imports: [RouterModule.forChild(routes)], providers: [CategoryService, ScrollSpyService] })
+export class CustomGlobalMenuModule {}

@@ -1,0 +1,24 @@
+import { Injectable, inject } from '@angular/core';
+import { type CanActivate, Router, type UrlTree } from '@angular/router';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+
+/** Leads guests with a basket from the chain-wide menu to that of their store. */
+@Injectable({ providedIn: 'root' })
+export class GlobalMenuGuard implements CanActivate {
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly appStateActions = inject(AppStateActions);
+  private readonly router = inject(Router);
+
+  canActivate(): boolean | UrlTree {
+    const { basket, selectedLocation } = this.appStateSelectors.snapshot;
+    const slug = selectedLocation?.slug ?? basket?.restaurant?.slug;
+    if (basket && slug && settingsStore.globalMenuAutoRedirect) {
+      this.appStateActions.clearProductRedirect();
+      return this.router.createUrlTree(['/location', slug, 'menu']);
+    }
+    // "/" leads back here, so a chain without a common menu begins with its restaurants
+    return settingsStore.globalMenuId ? true : this.router.createUrlTree(['/order/finder']);
+  }
+}

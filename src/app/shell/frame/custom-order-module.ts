@@ -1,0 +1,5 @@
+import { NgModule } from '@angular/core';
+import { CustomOrderRoutingModule } from './custom-order-routing-module';
+
+@NgModule({ imports: [CustomOrderRoutingModule] })
+export class CustomOrderModule {}

@@ -1,0 +1,56 @@
+import { TestBed } from '@angular/core/testing';
+import { type ActivatedRouteSnapshot, Router, RoutesRecognized, provideRouter } from '@angular/router';
+import { environment } from '../../core/settings/environment';
+import { settingsStore } from '../../core/settings/settings-store';
+import { TabsPageModule } from './tabs-page-module';
+
+const NOT_FOUND = '**';
+
+/** Which row takes an address. A new page adds its addresses, and those that it must not take from others. */
+const rows: [address: string, row: string][] = [
+  ['/', 'menu'],
+  ['/menu', 'menu'],
+  ['/menu?category=drinks#drinks', 'menu'],
+  ['/menu/burgers', 'menu/:category'],
+  ['/menu/sitemap', 'menu/sitemap'],
+  ['/menu/not-found', 'menu/not-found'],
+  ['/not-found', 'not-found'],
+  ['/dev', 'dev'],
+  ['/dev/toolkit', 'dev/toolkit'],
+  ['/dev/other', NOT_FOUND],
+  ['/order', NOT_FOUND],
+  ['/account/complete-profile', NOT_FOUND],
+  ['/menus', NOT_FOUND],
+  ['/no/such/page', NOT_FOUND],
+];
+
+describe('The addresses of the site', () => {
+  const recognise = async (address: string) => {
+    const router = TestBed.inject(Router);
+    let leaf!: ActivatedRouteSnapshot;
+    const listening = router.events.subscribe((event) => {
+      if (event instanceof RoutesRecognized) for (leaf = event.state.root; leaf.firstChild; ) leaf = leaf.firstChild;
+    });
+    await router.navigateByUrl(address);
+    listening.unsubscribe();
+    return leaf;
+  };
+
+  beforeEach(() => {
+    Object.assign(settingsStore, environment, { production: false });
+    TestBed.configureTestingModule({ providers: [provideRouter([{ path: '', loadChildren: () => TabsPageModule }])] });
+  });
+
+  it.each(rows)('%s belongs to %s', async (address, row) => {
+    const { pathFromRoot } = await recognise(address);
+    const paths = pathFromRoot.map(({ routeConfig }) => routeConfig?.path).filter(Boolean);
+    expect(paths.join('/')).toBe(row);
+  });
+
+  it('names a page that does not exist, and keeps the developers’ pages out of production', async () => {
+    settingsStore.production = true;
+    const { data } = await recognise('/dev');
+    expect(data['title']).toBe("Page Not Found | Tarvo's");
+    expect(data['metatags']).toEqual({ description: '', keywords: '' });
+  });
+});

@@ -1,0 +1,111 @@
+import { Injectable, inject } from '@angular/core';
+import type { DiscountAddedEvent } from '../../../core/models/discount-added-event';
+import { RewardSourceType } from '../../../core/models/enumerations';
+import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
+import { ProductService } from '../../../core/services/product-service';
+import { StoreCurrencyService } from '../../../core/services/store-currency-service';
+import { settingsStore } from '../../../core/settings/settings-store';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors';
+import { EventStateActions } from '../../../core/state/event-state-actions';
+import type { OutgoingEvent } from './analytics-event-builder';
+import { AnalyticsProviderBase } from './analytics-provider-base';
+import { CustomAnalyticsEventBuilder } from './custom-analytics-event-builder';
+import { QuorvaFirebaseAnalyticsService } from './quorva-firebase-analytics-service';
+import { QuorvaGtmService } from './quorva-gtm-service';
+
+/** A reward as the scan-to-pay page holds it. */
+interface ChosenReward {
+  type?: string | null;
+  id?: unknown;
+  name?: string | null;
+  points?: number | null;
+}
+
+/** The brand's analytics: its own events, through Firebase in the phone app and through the tag manager elsewhere. */
+@Injectable({ providedIn: 'root' })
+export class CustomAnalyticsService extends AnalyticsProviderBase {
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly eventStateActions = inject(EventStateActions);
+  private readonly provider: AnalyticsProviderBase = settingsStore.isMobileApp
+    ? inject(QuorvaFirebaseAnalyticsService)
+    : inject(QuorvaGtmService);
+  override readonly channel = this.provider.channel;
+  protected override readonly eventBuilder = new CustomAnalyticsEventBuilder(
+    this.appStateSelectors,
+    this.channel,
+    inject(ProductService),
+    inject(StoreCurrencyService),
+  );
+
+  override initProvider(): Promise<boolean> {
+    return this.provider.initProvider(true, this.eventBuilder);
+  }
+
+  override hasInitialized(): boolean {
+    return this.provider.hasInitialized();
+  }
+
+  override logEvent(event: OutgoingEvent | null | undefined): void {
+    this.provider.logEvent(event);
+  }
+
+  /** Goes the way of every event, and so to every provider. */
+  sendTestEvent(example: string): void {
+    this.eventStateActions.genericEvent(new GenericTrackingEvent({ event: 'test', params: { example } }));
+  }
+
+  s2pScreenView(toggle_state: string): void {
+    this.report('s2p_screen_view', { toggle_state });
+  }
+
+  s2pAddPayment(): void {
+    this.report('s2p_add_payment');
+  }
+
+  s2pChangeCard(): void {
+    this.report('s2p_change_card');
+  }
+
+  s2pCardRemove(): void {
+    this.report('s2p_card_remove');
+  }
+
+  s2pCardError(error: any): void {
+    this.report('s2p_card_error', {
+      error_message: error?.userMessage ?? error?.message,
+      error_code: error?.status,
+      error_type: error?.source,
+    });
+  }
+
+  s2pDiscountAdd(reward: ChosenReward): void {
+    this.report('s2p_discount_add', rewardParams(reward));
+  }
+
+  s2pDiscountRemove(reward: ChosenReward): void {
+    this.report('s2p_discount_remove', rewardParams(reward));
+  }
+
+  discountRemoved({ discount_event, discount_amount, discount_name, loyalty_value }: DiscountAddedEvent): void {
+    const isReward = discount_event?.includes('reward');
+    this.report('discount_remove', {
+      discount_type: isReward ? 'rewards' : 'coupon',
+      discount_amount,
+      discount_id: isReward ? loyalty_value : this.appStateSelectors.snapshot.basket?.coupon?.couponcode,
+      discount_name,
+    });
+  }
+
+  private report(event: string, params: Record<string, unknown> = {}): void {
+    this.genericTrackingEvent(new GenericTrackingEvent({ event, params }));
+  }
+}
+
+function rewardParams({ type, points, id, name }: ChosenReward) {
+  return {
+    discount_type: type === RewardSourceType.PURCHASABLE_REWARD ? 'rewards' : 'coupon',
+    discount_amount: points,
+    discount_id: id,
+    discount_name: name,
+  };
+}

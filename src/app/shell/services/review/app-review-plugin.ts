@@ -1,0 +1,18 @@
+import { InjectionToken } from '@angular/core';
+import { registerPlugin } from '@capacitor/core';
+
+export interface AppReviewPlugin {
+  /** Asks the system to show its review sheet; rejects when it can't. */
+  requestReview(): Promise<void>;
+  /** Opens the app's page in the system's store. */
+  openStoreScreen(): Promise<void>;
+}
+
+const AppReview = registerPlugin<AppReviewPlugin>('AppReview', {
+  web: async () => new (await import('./app-review-web')).AppReviewWeb(),
+});
+
+export const AppReviewProvider = new InjectionToken<AppReviewPlugin>('AppReviewProvider', {
+  providedIn: 'root',
+  factory: () => AppReview,
+});

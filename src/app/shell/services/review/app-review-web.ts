@@ -1,0 +1,13 @@
+import { settingsStore } from '../../../core/settings/settings-store';
+import type { AppReviewPlugin } from './app-review-plugin';
+
+/** A browser has no review sheet, only the app's page in a store. */
+export class AppReviewWeb implements AppReviewPlugin {
+  async requestReview(): Promise<void> {
+    throw new Error('Browsers take no reviews');
+  }
+
+  async openStoreScreen(): Promise<void> {
+    window.open(settingsStore.androidAppLink, '_blank', 'noopener, noreferrer');
+  }
+}
