@@ -1,5 +1,6 @@
 import { provideHttpClient, withFetch, withInterceptorsFromDi } from '@angular/common/http';
 import type { EnvironmentProviders, Provider } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
 import { CustomOloOrderingService } from '../app/api/clients/custom-olo-ordering-service';
 import { CustomQuorvaLocationService } from '../app/api/clients/custom-quorva-location-service';
 import { OloOrderingService } from '../app/api/clients/olo-ordering-service';
@@ -10,6 +11,7 @@ import { PunchhLoyaltyService } from '../app/api/loyalty/punchh-loyalty-service'
 import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../app/core/contracts/tokens';
 import { AppStateActions } from '../app/core/state/actions/app-state-actions';
 import { CustomAppStateActions } from '../app/core/state/actions/custom-app-state-actions';
+import { AppStateSelectors } from '../app/core/state/app-state-selectors';
 import { provideAppStore } from '../app/core/state/store/provide-app-store';
 
 /** State, facade, clients and providers as the app binds them, without any screen. */
@@ -23,3 +25,9 @@ export const facadeProviders: (Provider | EnvironmentProviders)[] = [
   { provide: QuorvaSSOProvider, useExisting: ProfileApiService },
   { provide: QuorvaLoyaltyProvider, useExisting: PunchhLoyaltyService },
 ];
+
+/** Loads the page anew: of the one before, only what the browser has stored is left. */
+export function openApp(): { actions: AppStateActions; selectors: AppStateSelectors } {
+  TestBed.resetTestingModule().configureTestingModule({ providers: facadeProviders });
+  return { actions: TestBed.inject(AppStateActions), selectors: TestBed.inject(AppStateSelectors) };
+}

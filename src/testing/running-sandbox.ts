@@ -1,6 +1,8 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import { environment } from '../app/core/settings/environment';
+import { settingsStore } from '../app/core/settings/settings-store';
 
-/** A sandbox of a spec's own, on a free port. */
+/** A sandbox of a spec's own, on a free port, which the app's settings point to. */
 export class RunningSandbox {
   private constructor(
     private readonly process: ChildProcess,
@@ -20,6 +22,11 @@ export class RunningSandbox {
       });
       process.once('exit', () => reject(new Error(`The sandbox did not start. ${output}`)));
     });
+    Object.assign(settingsStore, environment, {
+      apiBaseUrl: `${address}/api`,
+      radarBaseUrl: `${address}/radar`,
+      loggerLevels: [],
+    });
     return new RunningSandbox(process, address);
   }
 
@@ -27,7 +34,10 @@ export class RunningSandbox {
     this.process.kill();
   }
 
+  /** Demo data as at the start, and a browser that was never here. */
   async reset(): Promise<void> {
+    localStorage.clear();
+    sessionStorage.clear();
     await this.control('POST', 'reset');
   }
 

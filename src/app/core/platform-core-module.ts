@@ -3,8 +3,8 @@ import { OloIDPService } from '../api/identity/olo-idp-service';
 import { CloudflareNotifyService } from '../api/interceptors/cloudflare-notify-service';
 import { provideInterceptors } from '../api/interceptors/interceptor-chain';
 import { NoopLoyaltyProvider } from '../api/loyalty/noop-loyalty-provider';
-import { NoopPushProvider } from '../api/push/noop-push-provider';
 import type { LoyaltyProvider } from './contracts/loyalty-provider';
+import type { PushProvider } from './contracts/push-provider';
 import type { SsoProvider } from './contracts/sso-provider';
 import { QuorvaLoyaltyProvider, QuorvaPushProviders, QuorvaSSOProvider } from './contracts/tokens';
 import { FocusMonitorService } from './services/focus-monitor-service';
@@ -15,7 +15,10 @@ export interface PlatformCoreOptions {
   environment: Settings;
   ssoProvider?: Type<SsoProvider>;
   loyaltyProvider?: Type<LoyaltyProvider>;
+  pushProviders?: (() => Promise<Type<PushProvider>>)[];
 }
+
+const noopPushProvider = () => import('../api/push/noop-push-provider').then((file) => file.NoopPushProvider);
 
 /** The platform core, with the brand's choices. */
 @NgModule()
@@ -25,6 +28,7 @@ export class PlatformCoreModule {
     environment,
     ssoProvider = OloIDPService,
     loyaltyProvider = NoopLoyaltyProvider,
+    pushProviders = [noopPushProvider],
   }: PlatformCoreOptions): ModuleWithProviders<PlatformCoreModule> {
     Object.assign(settingsStore, environment);
     settingsStore.loggerLevels ||= ['error', 'fatal'];
@@ -33,7 +37,7 @@ export class PlatformCoreModule {
       providers: [
         { provide: QuorvaSSOProvider, useExisting: ssoProvider },
         { provide: QuorvaLoyaltyProvider, useExisting: loyaltyProvider },
-        { provide: QuorvaPushProviders, useValue: [NoopPushProvider] },
+        { provide: QuorvaPushProviders, useValue: pushProviders },
         provideInterceptors(),
         provideAppInitializer(() => {
           inject(SeoService).setupCanonicalTagListener();

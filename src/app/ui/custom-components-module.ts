@@ -12,21 +12,23 @@ import { CustomFormErrorComponent } from './form-error/custom-form-error-compone
 import { CustomBreadcrumbsComponent } from './layout/custom-breadcrumbs-component';
 import { LayoutRightComponent } from './layout/layout-right-component';
 
+const parts = [
+  AnimationComponent,
+  CarouselComponent,
+  CoreSharedModule,
+  CustomBreadcrumbsComponent,
+  CustomDropdownComponent,
+  CustomFooterComponent,
+  CustomFormErrorComponent,
+  LayoutRightComponent,
+  ShowFooterDirective,
+  StoreCurrencyPipe,
+];
+
 /** The brand's parts in one import, for pages away from the way to an order; those on it import the single ones that they show. */
 @NgModule({
-  imports: [],
-  exports: [
-    AnimationComponent,
-    CarouselComponent,
-    CoreSharedModule,
-    CustomBreadcrumbsComponent,
-    CustomDropdownComponent,
-    CustomFooterComponent,
-    CustomFormErrorComponent,
-    LayoutRightComponent,
-    ShowFooterDirective,
-    StoreCurrencyPipe,
-  ],
+  imports: parts,
+  exports: parts,
   providers: [{ provide: BusyTemplate, useValue: CustomDefaultBusyComponent }],
 })
 export class CustomComponentsModule {}

@@ -25,7 +25,7 @@ export class CustomGuestDashboardComponent extends SeoPageBase implements OnInit
   isMobileApp = false;
 
   async ngOnInit(): Promise<void> {
-    this.routerOutlet.swipeGesture = false; // a swipe back would lead a guest who has signed out into the account
+    this.routerOutlet.swipeGesture = false; // nothing lies behind a guest's home
     await this.loadCampaignData();
     this.isMobileApp = settingsStore.isMobileApp === true;
   }

@@ -1,24 +1,16 @@
-import { provideHttpClient, withFetch, withInterceptorsFromDi } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
-import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../core/contracts/tokens';
 import { DeliveryAddress } from '../../core/models/delivery-address';
 import { Login } from '../../core/models/login';
 import { OAuthToken } from '../../core/models/oauth-token';
 import { PunchhRedeemable } from '../../core/models/punchh-redeemable';
 import { TimeWanted } from '../../core/models/time-wanted';
 import type { User } from '../../core/models/user';
-import { environment } from '../../core/settings/environment';
-import { settingsStore } from '../../core/settings/settings-store';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
-import { provideAppStore } from '../../core/state/store/provide-app-store';
 import { ProfileApiService } from '../identity/profile-api-service';
-import { provideInterceptors } from '../interceptors/interceptor-chain';
 import { PunchhApiService } from '../loyalty/punchh-api-service';
-import { PunchhLoyaltyService } from '../loyalty/punchh-loyalty-service';
 import { CustomOloOrderingService } from './custom-olo-ordering-service';
-import { CustomQuorvaLocationService } from './custom-quorva-location-service';
-import { OloOrderingService } from './olo-ordering-service';
 import { QuorvaCMSService } from './quorva-cms-service';
 import { QuorvaLocationService } from './quorva-location-service';
 
@@ -47,31 +39,12 @@ describe('API clients and the back end', () => {
   let sandbox: RunningSandbox;
   let ordering: CustomOloOrderingService;
 
-  beforeAll(async () => {
-    sandbox = await RunningSandbox.start();
-    Object.assign(settingsStore, environment, {
-      apiBaseUrl: `${sandbox.address}/api`,
-      radarBaseUrl: `${sandbox.address}/radar`,
-      loggerLevels: [],
-    });
-  });
+  beforeAll(async () => (sandbox = await RunningSandbox.start()));
   afterAll(() => sandbox.stop());
 
   beforeEach(async () => {
-    localStorage.clear();
-    sessionStorage.clear();
     await sandbox.reset();
-    TestBed.configureTestingModule({
-      providers: [
-        provideHttpClient(withFetch(), withInterceptorsFromDi()),
-        provideInterceptors(),
-        provideAppStore(),
-        { provide: OloOrderingService, useExisting: CustomOloOrderingService },
-        { provide: QuorvaLocationService, useExisting: CustomQuorvaLocationService },
-        { provide: QuorvaSSOProvider, useExisting: ProfileApiService },
-        { provide: QuorvaLoyaltyProvider, useExisting: PunchhLoyaltyService },
-      ],
-    });
+    TestBed.configureTestingModule({ providers: facadeProviders });
     ordering = TestBed.inject(CustomOloOrderingService);
   });
 

@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { onCateringSite } from '../../core/util/catering-site';
 import { calendarWindow } from './calendar-window';
 import { QuorvaLocationService } from './quorva-location-service';
 
@@ -8,7 +9,7 @@ const DAYS = { days: 1, weeks: 7 };
 @Injectable({ providedIn: 'root' })
 export class CustomQuorvaLocationService extends QuorvaLocationService {
   /** Decided by the page on which the app started. */
-  readonly isCateringMenu = location.href.includes('catering');
+  readonly isCateringMenu = onCateringSite();
   readonly cateringCalendarRange = { value: 4, unit: 'weeks' } as const;
 
   buildCalendarParams(amount: number, unit: keyof typeof DAYS): [string, string][] {

@@ -6,8 +6,8 @@ import type { SsoProvider } from './sso-provider';
 
 export const QuorvaSSOProvider = new InjectionToken<SsoProvider>('QuorvaSSOProvider');
 export const QuorvaLoyaltyProvider = new InjectionToken<LoyaltyProvider>('QuorvaLoyaltyProvider');
-/** The classes, not their instances: the push notification service resolves each of them. */
-export const QuorvaPushProviders = new InjectionToken<Type<PushProvider>[]>('QuorvaPushProviders');
+/** The classes, not their instances, and loaded like pages: only the phone app asks for them. */
+export const QuorvaPushProviders = new InjectionToken<(() => Promise<Type<PushProvider>>)[]>('QuorvaPushProviders');
 export const QuorvaMapProvider = new InjectionToken<MapProvider>('QuorvaMapProvider');
 export const ApplePayServiceDIToken = new InjectionToken<unknown>('ApplePayServiceDIToken');
 export const DigitalWalletServiceDIToken = new InjectionToken<unknown>('DigitalWalletServiceDIToken');

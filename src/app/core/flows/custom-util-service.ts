@@ -6,6 +6,7 @@ import { settingsStore } from '../settings/settings-store';
 import { AppStateActions } from '../state/actions/app-state-actions';
 import { AppStateSelectors } from '../state/app-state-selectors';
 import { LocalAppStateSelectors } from '../state/local-app-state-selectors';
+import { onCateringSite } from '../util/catering-site';
 import { LoggerService } from '../util/logger-service';
 import { UtilService } from '../util/util-service';
 
@@ -59,7 +60,7 @@ export class CustomUtilService extends UtilService {
   }
 
   isCateringPage(): boolean {
-    return location.href.includes('catering');
+    return onCateringSite();
   }
 
   /** Turns a recent order back into the basket, after asking when that costs the guest a filled bag. */

@@ -16,10 +16,6 @@ export class SessionStateActions {
     this.stateDispatcher.dispatch('AUTHENTICATE_OAUTH', token);
   }
 
-  setLoyaltyToken(token: OAuthToken | null): void {
-    this.stateDispatcher.dispatch('AUTHENTICATE_OAUTH_LOYALTY', token);
-  }
-
   /**
    * Forgets all that was loaded or ordered in a guest's name, stored text included: addresses, cards, orders, rewards,
    * points. The user and the tokens have operations of their own.

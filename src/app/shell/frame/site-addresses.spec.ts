@@ -1,10 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { type ActivatedRouteSnapshot, Router, RoutesRecognized, provideRouter } from '@angular/router';
+import { MobileAppGuard } from '../../core/flows/guards/mobile-app-guard';
 import { environment } from '../../core/settings/environment';
 import { settingsStore } from '../../core/settings/settings-store';
+import { GlobalMenuGuard } from '../../menu/chain-menu/global-menu-guard';
+import { CompleteProfileGuard } from './guards/complete-profile-guard';
+import { CustomDefaultNotFoundComponent } from './not-found/custom-default-not-found-component';
 import { TabsPageModule } from './tabs-page-module';
-
-const NOT_FOUND = '**';
 
 /** Which row takes an address. A new page adds its addresses, and those that it must not take from others. */
 const rows: [address: string, row: string][] = [
@@ -15,13 +17,14 @@ const rows: [address: string, row: string][] = [
   ['/menu/sitemap', 'menu/sitemap'],
   ['/menu/not-found', 'menu/not-found'],
   ['/not-found', 'not-found'],
+  ['/DL/4-downtown-burgers', 'DL/:id'],
   ['/dev', 'dev'],
   ['/dev/toolkit', 'dev/toolkit'],
-  ['/dev/other', NOT_FOUND],
-  ['/order', NOT_FOUND],
-  ['/account/complete-profile', NOT_FOUND],
-  ['/menus', NOT_FOUND],
-  ['/no/such/page', NOT_FOUND],
+  ['/dev/other', '**'],
+  ['/order/app-home', 'order/app-home'],
+  ['/account/dashboard', 'account/dashboard'],
+  ['/account/complete-profile', '**'],
+  ['/menus', '**'],
 ];
 
 describe('The addresses of the site', () => {
@@ -29,7 +32,7 @@ describe('The addresses of the site', () => {
     const router = TestBed.inject(Router);
     let leaf!: ActivatedRouteSnapshot;
     const listening = router.events.subscribe((event) => {
-      if (event instanceof RoutesRecognized) for (leaf = event.state.root; leaf.firstChild; ) leaf = leaf.firstChild;
+      if (event instanceof RoutesRecognized) for (leaf = event.state.root; leaf.firstChild;) leaf = leaf.firstChild;
     });
     await router.navigateByUrl(address);
     listening.unsubscribe();
@@ -38,13 +41,25 @@ describe('The addresses of the site', () => {
 
   beforeEach(() => {
     Object.assign(settingsStore, environment, { production: false });
-    TestBed.configureTestingModule({ providers: [provideRouter([{ path: '', loadChildren: () => TabsPageModule }])] });
+    TestBed.configureTestingModule({
+      providers: [
+        provideRouter([{ path: '', loadChildren: () => TabsPageModule }]),
+        ...[GlobalMenuGuard, CompleteProfileGuard, MobileAppGuard].map((guard) => ({
+          provide: guard,
+          useValue: { canActivate: () => false }, // which row takes the address is known before its guards are asked
+        })),
+      ],
+    });
   });
 
   it.each(rows)('%s belongs to %s', async (address, row) => {
     const { pathFromRoot } = await recognise(address);
     const paths = pathFromRoot.map(({ routeConfig }) => routeConfig?.path).filter(Boolean);
     expect(paths.join('/')).toBe(row);
+  });
+
+  it.each(['/order', '/account', '/no/such/page'])('%s is no page', async (address) => {
+    expect((await recognise(address)).component).toBe(CustomDefaultNotFoundComponent);
   });
 
   it('names a page that does not exist, and keeps the developers’ pages out of production', async () => {

@@ -122,8 +122,7 @@ export class TabsComponent implements OnInit, AfterViewInit, OnDestroy {
 
   selectTab(address: string): void {
     for (const tab of this.tabs) {
-      tab.selected =
-        tab.activeRoutes.includes(address) || (tab.id === 'order' && /^\/(location|menu)/.test(address));
+      tab.selected = tab.activeRoutes.includes(address) || (tab.id === 'order' && /^\/(location|menu)/.test(address));
     }
   }
 

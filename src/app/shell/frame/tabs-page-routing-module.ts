@@ -12,6 +12,8 @@ const noRobots = { metatags: { robots: '' } };
 /** Every page is a child of the frame. The first row that takes an address wins: fixed addresses stand before parameters. */
 const pages: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'menu' },
+  // Nothing stands at these addresses themselves; their tables would take them all the same and show an empty page.
+  ...['location', 'order', 'account'].map((path) => ({ path, pathMatch: 'full' as const, loadChildren: notFound })),
   {
     path: 'location',
     loadChildren: () => import('../../location/custom-location-module').then((file) => file.CustomLocationModule),
@@ -35,6 +37,10 @@ const pages: Routes = [
     data: { breadcrumb: 'Menu' },
   },
   { path: 'not-found', loadChildren: notFound, data: noRobots },
+  {
+    path: 'DL/:id',
+    loadChildren: () => import('../start/deep-links/deeplink-web-module').then((file) => file.DeeplinkWebModule),
+  },
   {
     path: 'dev',
     loadChildren: () => import('./toolkit/dev-module').then((file) => file.DevModule),

@@ -66,6 +66,10 @@ export class AppComponent {
     markStartupStep('platform-ready');
     if (settingsStore.requireCompleteProfile) this.deferStartupTask('complete-profile', 'askForWholeProfile');
     if (this.appStateSelectors.snapshot.authentication) this.deferStartupTask('name-restore', 'restoreNames');
+    if (settingsStore.useCustomKioskKeyboard) {
+      const { KioskKeyboardService } = await import('../services/kiosk/kiosk-keyboard-service');
+      this.injector.get(KioskKeyboardService).initializeKioskKeyboard();
+    }
     if (this.isMobileApp) {
       const { PhoneStart } = await import('./phone-start');
       await this.injector.get(PhoneStart).start(this.onBoardingComplete);

@@ -17,6 +17,7 @@ import { QuorvaLocationService } from '../../api/clients/quorva-location-service
 import { OloIDPService } from '../../api/identity/olo-idp-service';
 import { ProfileApiService } from '../../api/identity/profile-api-service';
 import { PunchhLoyaltyService } from '../../api/loyalty/punchh-loyalty-service';
+import { LocalNotifier } from '../../core/contracts/local-notifier';
 import { PlatformCoreModule } from '../../core/platform-core-module';
 import { TextTableLoader } from '../../core/services/text-table-loader';
 import { environment } from '../../core/settings/environment';
@@ -25,6 +26,7 @@ import { CustomAppStateActions } from '../../core/state/actions/custom-app-state
 import { AppStateLoader } from '../../core/state/store/app-state-loader';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
 import { TabsPageModule } from '../frame/tabs-page-module';
+import { LazyLocalNotifier } from '../services/notifications/lazy-local-notifier';
 import { IdlePreloadingStrategy } from './idle-preloading-strategy';
 import { provideInterfaceKit } from './interface-kit';
 
@@ -36,6 +38,12 @@ export const appConfig: ApplicationConfig = {
         environment,
         ssoProvider: environment.supportsAPIv5 ? ProfileApiService : OloIDPService,
         loyaltyProvider: PunchhLoyaltyService,
+        pushProviders: [
+          () =>
+            import('../../api/push/punchh-push-notification-service').then(
+              (file) => file.PunchhPushNotificationService,
+            ),
+        ],
       }),
     ),
     provideZoneChangeDetection({ eventCoalescing: true }),
@@ -58,6 +66,7 @@ export const appConfig: ApplicationConfig = {
     { provide: AppStateActions, useExisting: CustomAppStateActions },
     { provide: OloOrderingService, useExisting: CustomOloOrderingService },
     { provide: QuorvaLocationService, useExisting: CustomQuorvaLocationService },
+    { provide: LocalNotifier, useExisting: LazyLocalNotifier },
     // The restored state shows at once; what is read anew follows.
     provideAppInitializer(() => inject(AppStateLoader).load(inject(AppStateActions))),
   ],

@@ -13,6 +13,8 @@ import { NativeShellService } from '../../core/flows/native-shell-service';
 import { Radar } from '../../core/services/radar-plugin';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
+import { PushNotificationService } from '../services/notifications/push-notification-service';
+import { AppLinkService } from './deep-links/app-link-service';
 import { ForcedUpdateService } from './forced-update-service';
 import { markStartupStep } from './start-steps';
 import { StartupQueue } from './startup-queue';
@@ -21,6 +23,8 @@ import { StartupQueue } from './startup-queue';
 @Injectable({ providedIn: 'root' })
 export class PhoneStart {
   private readonly nativeShellService = inject(NativeShellService);
+  private readonly pushNotificationService = inject(PushNotificationService);
+  private readonly appLinkService = inject(AppLinkService);
   private readonly forcedUpdateService = inject(ForcedUpdateService);
   private readonly startupQueue = inject(StartupQueue);
   private readonly modalController = inject(ModalController);
@@ -32,6 +36,7 @@ export class PhoneStart {
   private readonly loggerService = inject(LoggerService).for('PhoneStart');
 
   async start(onBoardingComplete: boolean): Promise<void> {
+    void this.pushNotificationService.start();
     void this.listen();
     void this.dressStatusBar();
     this.platform.resume.subscribe(() => this.forcedUpdateService.remind());
@@ -42,6 +47,7 @@ export class PhoneStart {
     this.startupQueue.deferStartupTask('remote-config-init', () => this.forcedUpdateService.checkVersion());
     await this.openFirstPage(onBoardingComplete ? '/menu' : '/order/app-home');
     this.startupQueue.deferStartupTask('radar-mobile-init', () => this.startRadar());
+    if (onBoardingComplete) void this.appLinkService.listenForDeeplinks(); // others come to it with the next start
   }
 
   /** Android's back button closes what lies on top, goes back, and at last leaves the app. */

@@ -1,4 +1,4 @@
-import { Component, ElementRef, EventEmitter, Input, Output, ViewChild } from '@angular/core';
+import { Component, type ElementRef, EventEmitter, Input, Output, ViewChild } from '@angular/core';
 import { SvgIconComponent } from '../icon/svg-icon-component';
 
 /** The title bar of a dialog with its awning and the close control; it stays while a long dialog scrolls. */

@@ -4,11 +4,11 @@ import { Component } from '@angular/core';
 @Component({
   selector: 'app-layout-right',
   template: `
-    <div class="art" aria-hidden="true"></div>
+    <div class="art"></div>
     <div class="content">
       <div class="awning"></div>
       <div class="column"><ng-content /></div>
-      <div class="peek" aria-hidden="true"><img src="assets/images/double-burger.webp" alt="" loading="lazy" /></div>
+      <div class="peek"></div>
     </div>
   `,
   styleUrl: './layout-right-component.scss',

@@ -5,14 +5,16 @@ import { SvgIconComponent } from '../icon/svg-icon-component';
 @Component({
   selector: 'popover',
   template: `
-    <svg [type]="icon"></svg>
-    <div role="status">
-      <b>{{ title }}</b>
-      <p>{{ message }}</p>
+    <div class="message" role="status">
+      <svg [type]="icon"></svg>
+      <div>
+        <b>{{ title }}</b>
+        <p>{{ message }}</p>
+      </div>
     </div>
   `,
   styles: `
-    :host {
+    .message {
       display: flex;
       gap: 12px;
       align-items: center;

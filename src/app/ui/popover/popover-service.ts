@@ -28,7 +28,9 @@ export class PopoverService {
       keyboardClose: false,
       focusTrap: false,
     });
+    const focused = document.activeElement as HTMLElement | null;
     await popover.present();
+    focused?.focus({ preventScroll: true }); // the kit takes the focus away from the page
     setTimeout(() => void popover.dismiss(), SHOWN_FOR);
   }
 }

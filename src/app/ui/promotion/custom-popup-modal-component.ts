@@ -50,7 +50,9 @@ export class CustomPopupModalComponent implements OnInit {
 
   get hasBodyContent(): boolean {
     const { body, footerDescription, primaryCtaLabel, secondaryCtaLabel } = this.data ?? {};
-    return [this.displayHeader, body, footerDescription, primaryCtaLabel, secondaryCtaLabel].some((text) => text?.trim());
+    return [this.displayHeader, body, footerDescription, primaryCtaLabel, secondaryCtaLabel].some((text) =>
+      text?.trim(),
+    );
   }
 
   protected get background(): string | null {

@@ -28,6 +28,7 @@ const cases: [string, boolean | string, Guard, state: object, settings?: Setting
   ['no basket', '/menu', BasketGuard, {}],
   ['no basket, coming from a menu', '/menu/burgers', BasketGuard, { redirect: '/menu/burgers' }],
   ['no basket, coming from the bag itself', '/menu', BasketGuard, { redirect: '/order/my-bag' }],
+  ['no basket, coming from a link to the bag', '/menu', BasketGuard, { redirect: '/DL/100008' }],
   ['no basket, coming from the checkout', '/menu', BasketGuard, { redirect: '/order/checkout?a=b' }],
   ['a car without colour', '/order/my-bag', CurbsideFieldsGuard, curbside({})],
   ['a car with all it needs', true, CurbsideFieldsGuard, curbside({ value: 'red' })],

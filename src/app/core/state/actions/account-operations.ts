@@ -17,7 +17,7 @@ import { SocialLogin } from '../../models/social-login';
 import type { User } from '../../models/user';
 import { settingsStore } from '../../settings/settings-store';
 import { EventStateActions } from '../event-state-actions';
-import type { StateAction } from './app-state-action-types';
+import type { StateAction } from './state-action';
 import { GuestOperationGroup } from './guest-operation-group';
 
 /** The guest's account: creating it, its profile and how the restaurant may reach the guest. */
@@ -36,22 +36,16 @@ export class AccountOperations extends GuestOperationGroup {
     return this.quorvaSSOProvider.updatePassword(change, this.state.authentication);
   }
 
-  async forgotPassword(email: string): Promise<unknown> {
-    return this.quorvaSSOProvider
-      .forgotPassword(email)
-      .catch((failure: unknown) => Promise.reject(this.report(failure)));
+  forgotPassword(email: string): Promise<unknown> {
+    return this.reported(this.quorvaSSOProvider.forgotPassword(email));
   }
 
-  async confirmForgotPassword(details: unknown): Promise<unknown> {
-    return this.quorvaSSOProvider
-      .confirmForgotPassword(details)
-      .catch((failure: unknown) => Promise.reject(this.report(failure)));
+  confirmForgotPassword(details: unknown): Promise<unknown> {
+    return this.reported(this.quorvaSSOProvider.confirmForgotPassword(details));
   }
 
-  async resendConfirmationCode(email: string): Promise<unknown> {
-    return this.quorvaSSOProvider
-      .resendConfirmationCode(email)
-      .catch((failure: unknown) => Promise.reject(this.report(failure)));
+  resendConfirmationCode(email: string): Promise<unknown> {
+    return this.reported(this.quorvaSSOProvider.resendConfirmationCode(email));
   }
 
   async createUser(signUp: unknown, challengeResponse?: string | null): Promise<unknown> {
@@ -168,6 +162,12 @@ export class AccountOperations extends GuestOperationGroup {
       this.facade.handleActionError(failure);
       throw failure;
     }
+  }
+
+  private reported(request: Promise<unknown>): Promise<unknown> {
+    return request.catch((failure: unknown) => {
+      throw this.report(failure);
+    });
   }
 
   private async endingRefusedSession<T>(request: Promise<T>): Promise<T> {

@@ -26,9 +26,10 @@ import type { TimeWanted } from '../../models/time-wanted';
 import type { User } from '../../models/user';
 import { settingsStore } from '../../settings/settings-store';
 import type { OffsetDate } from '../../util/offset-date';
+import { AppStateSelectors } from '../app-state-selectors';
 import { StateDispatcher } from '../state-dispatcher';
+import type { AppStateActionType } from '../store/app-state-reducer';
 import { AccountOperations } from './account-operations';
-import type { AppStateActionType, StateAction } from './app-state-action-types';
 import { BasketHandoff } from './basket-handoff';
 import { BasketLines } from './basket-lines';
 import { BasketOperations } from './basket-operations';
@@ -42,6 +43,7 @@ import { LoyaltyOperations } from './loyalty-operations';
 import { MenuOperations } from './menu-operations';
 import { SessionOperations } from './session-operations';
 import { SignInOperations } from './sign-in-operations';
+import type { StateAction } from './state-action';
 import { type SearchAddress, StoreOperations } from './store-operations';
 import { type AlertArguments, type Question, ViewOperations } from './view-operations';
 
@@ -55,6 +57,7 @@ import { type AlertArguments, type Question, ViewOperations } from './view-opera
 @Injectable({ providedIn: 'root' })
 export class AppStateActions {
   private readonly stateDispatcher = inject(StateDispatcher);
+  private readonly appStateSelectors = inject(AppStateSelectors);
 
   protected readonly failures = new ErrorOperations(this);
   protected readonly stores = new StoreOperations(this);
@@ -80,6 +83,11 @@ export class AppStateActions {
   dispatch<T>(type: AppStateActionType, payload?: T): StateAction<T> {
     this.stateDispatcher.dispatch(type, payload);
     return { type, payload };
+  }
+
+  /** The store itself. */
+  getStore() {
+    return this.appStateSelectors.getStore();
   }
 
   // --- Failures ---

@@ -4,7 +4,6 @@ import type { Basket } from '../../models/basket';
 import { CustomFieldValue } from '../../models/custom-field-value';
 import { DeliveryAddress } from '../../models/delivery-address';
 import { TimeWanted } from '../../models/time-wanted';
-import { failureBody } from '../../util/failures';
 import type { OffsetDate } from '../../util/offset-date';
 import { OperationGroup } from './operation-group';
 
@@ -78,19 +77,11 @@ export class BasketHandoff extends OperationGroup {
   }
 
   async setCustomField(value: CustomFieldValue, basketId: string): Promise<void> {
-    try {
-      this.facade.dispatch('SET_BASKET', await this.oloOrderingService.updateCustomField(value, basketId));
-    } catch (failure) {
-      throw failureBody(failure);
-    }
+    this.facade.dispatch('SET_BASKET', await this.oloOrderingService.updateCustomField(value, basketId));
   }
 
   async deleteCustomField(field: CustomFieldValue, basketId: string): Promise<void> {
-    try {
-      this.facade.dispatch('SET_BASKET', await this.oloOrderingService.deleteCustomField(field, basketId));
-    } catch (failure) {
-      throw failureBody(failure);
-    }
+    this.facade.dispatch('SET_BASKET', await this.oloOrderingService.deleteCustomField(field, basketId));
   }
 
   /** Some stores take the time of a held order from a question of theirs, as ISO 8601 text with the store's offset. */

@@ -3,7 +3,7 @@ import { OloOrderingService } from '../../../api/clients/olo-ordering-service';
 import type { Basket } from '../../models/basket';
 import type { BasketProduct } from '../../models/basket-product';
 import type { Restaurant } from '../../models/restaurant';
-import type { StateAction } from './app-state-action-types';
+import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
 
 type Change = StateAction<Basket> | void;

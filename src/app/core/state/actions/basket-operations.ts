@@ -15,7 +15,7 @@ import { failureBody, failureMessage, failureNumber, failureStatus } from '../..
 import { LoggerService } from '../../util/logger-service';
 import type { OffsetDate } from '../../util/offset-date';
 import { EventStateActions } from '../event-state-actions';
-import type { StateAction } from './app-state-action-types';
+import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
 
 const ORDER_PLACED = 209;

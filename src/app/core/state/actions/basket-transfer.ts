@@ -8,7 +8,7 @@ import type { Restaurant } from '../../models/restaurant';
 import { StartOrderEvent } from '../../models/start-order-event';
 import { failureMessage, failureStatus } from '../../util/failures';
 import { EventStateActions } from '../event-state-actions';
-import type { StateAction } from './app-state-action-types';
+import type { StateAction } from './state-action';
 import { copiedLine } from './basket-lines';
 import { OperationGroup } from './operation-group';
 

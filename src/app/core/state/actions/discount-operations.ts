@@ -6,7 +6,7 @@ import type { LoyaltyReward } from '../../models/loyalty-reward';
 import type { WalletReward } from '../../models/wallet-reward';
 import { settingsStore } from '../../settings/settings-store';
 import { SessionIdentity } from '../session-identity';
-import type { StateAction } from './app-state-action-types';
+import type { StateAction } from './state-action';
 import { DiagnosticCoupons } from './diagnostic-coupons';
 import { OperationGroup } from './operation-group';
 
@@ -32,7 +32,7 @@ export class DiscountOperations extends OperationGroup {
     const tip = amount ?? 0;
     const wanted = amount != null || index == null;
     if (!wanted || tip === (this.state.basket?.tip ?? 0)) return;
-    await this.change(() => this.oloOrderingService.applyTip(this.basket, tip));
+    await this.change((basket) => this.oloOrderingService.applyTip(basket, tip));
   }
 
   async applyCoupon(code: string): Promise<void> {
@@ -110,29 +110,29 @@ export class DiscountOperations extends OperationGroup {
   }
 
   /**
-   * Shows what the server made of a change. A discount that had to give way for one that was then refused is put back: the
-   * total that the guest sees is always the one they will pay.
+   * Shows what the server made of a change. After a failure the basket is read anew, and a discount that had to give way
+   * is put back: the total that the guest sees is always the one they will pay.
    */
   private async change(send: (basket: Basket) => Promise<Basket>): Promise<void> {
     const before = this.state.basket;
-    const discounted = before?.coupon || before?.appliedrewards?.length;
     try {
       this.facade.dispatch('SET_BASKET', await send(this.basket));
     } catch (failure) {
-      if (before && discounted) await this.restoreDiscounts(before);
+      if (before) await this.restoreDiscounts(before);
       throw this.report(failure);
     }
   }
 
   private async restoreDiscounts(before: Basket): Promise<void> {
+    const basket = (await this.facade.getBasket(true))?.payload;
+    if (!basket) return;
+    const code = !basket.coupon && before.coupon?.couponcode;
+    const rewards = lostRewards(before, basket);
     try {
-      let basket = await this.oloOrderingService.getBasket(before, true);
-      this.facade.dispatch('SET_BASKET', basket);
-      const code = before.coupon?.couponcode;
-      if (code && !basket.coupon) basket = await this.oloOrderingService.applyCoupon(basket, code);
-      const lost = lostRewards(before, basket);
-      if (lost.length) basket = await this.oloOrderingService.applyRewards(basket, lost);
-      this.facade.dispatch('SET_BASKET', basket);
+      if (code) this.facade.dispatch('SET_BASKET', await this.oloOrderingService.applyCoupon(basket, code));
+      if (rewards.length) {
+        this.facade.dispatch('SET_BASKET', await this.oloOrderingService.applyRewards(basket, rewards));
+      }
     } catch {
       // the discount is gone for good, and the basket as last read says so
     }

@@ -5,7 +5,7 @@ import { OperationGroup } from './operation-group';
 const SESSION_ENDED = 101;
 
 /** What `errors` of the state holds for a failure, beside the failure's own fields. */
-export interface ErrorRecord {
+interface ErrorRecord {
   error: { message: string; statusCode?: number | string; code: number };
   [field: string]: unknown;
 }

@@ -14,7 +14,7 @@ import type { SavedProduct } from '../../models/saved-product';
 import { settingsStore } from '../../settings/settings-store';
 import { failureMessage } from '../../util/failures';
 import { EventStateActions } from '../event-state-actions';
-import type { StateAction } from './app-state-action-types';
+import type { StateAction } from './state-action';
 import { GuestOperationGroup } from './guest-operation-group';
 
 /** What the ordering service keeps for a guest: favourites, addresses, cards, products and past orders. */
@@ -67,7 +67,7 @@ export class GuestOperations extends GuestOperationGroup {
   async addFavoriteOrder(order: Order, name: string) {
     try {
       return await this.forGuest(
-        (guest) => this.oloOrderingService.createBasketFromOrder(order, guest, true, false),
+        (guest) => this.oloOrderingService.createBasketFromOrder(order, guest, true, true),
         (basket) => this.facade.addFavoriteBasket(basket, name),
       );
     } catch (failure) {

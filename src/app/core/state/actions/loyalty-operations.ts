@@ -3,7 +3,7 @@ import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../contracts/tokens
 import type { BaseModel } from '../../models/base-model';
 import type { User } from '../../models/user';
 import type { WalletReward } from '../../models/wallet-reward';
-import type { StateAction } from './app-state-action-types';
+import type { StateAction } from './state-action';
 import { GuestOperationGroup } from './guest-operation-group';
 
 export class LoyaltyOperations extends GuestOperationGroup {

@@ -11,7 +11,7 @@ import type { ProductRedirect } from '../../models/product-redirect';
 import { Restaurant } from '../../models/restaurant';
 import { settingsStore } from '../../settings/settings-store';
 import { LoggerService } from '../../util/logger-service';
-import type { StateAction } from './app-state-action-types';
+import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
 
 export class MenuOperations extends OperationGroup {

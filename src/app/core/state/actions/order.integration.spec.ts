@@ -1,17 +1,16 @@
-import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { facadeProviders } from '../../../../testing/facade-providers';
+import { openApp } from '../../../../testing/facade-providers';
+import { failureOf } from '../../../../testing/failure-of';
 import { RunningSandbox } from '../../../../testing/running-sandbox';
 import type { Basket } from '../../models/basket';
 import { CustomFieldValue } from '../../models/custom-field-value';
 import { DeliveryAddress } from '../../models/delivery-address';
 import { Login } from '../../models/login';
 import { findProductByProperty } from '../../models/menu-search';
-import { environment } from '../../settings/environment';
 import { settingsStore } from '../../settings/settings-store';
 import { failureMessage } from '../../util/failures';
-import { AppStateSelectors } from '../app-state-selectors';
-import { AppStateActions } from './app-state-actions';
+import type { AppStateSelectors } from '../app-state-selectors';
+import type { AppStateActions } from './app-state-actions';
 
 const LINDEN_GROVE = 1001;
 const HARBOR_STREET = 1002;
@@ -37,11 +36,6 @@ let selectors: AppStateSelectors;
 const state = () => selectors.snapshot;
 const productId = (store: number, number: number) => store * 1000 + number;
 const names = (basket = state().basket) => basket?.products.map((line) => line.name);
-const failureOf = (work: Promise<unknown>) =>
-  work.then(
-    () => expect.unreachable('should have failed'),
-    (failure: unknown) => failure,
-  );
 
 /** The totals and lines that the guest sees are the ones that the server will charge. */
 async function expectSameAsServer(): Promise<void> {
@@ -66,32 +60,13 @@ async function fillBag(store = LINDEN_GROVE, products = [MASHED_POTATOES, GREEN_
   );
 }
 
-beforeAll(async () => {
-  sandbox = await RunningSandbox.start();
-  Object.assign(settingsStore, environment, {
-    apiBaseUrl: `${sandbox.address}/api`,
-    radarBaseUrl: `${sandbox.address}/radar`,
-    loggerLevels: [],
-  });
-});
+beforeAll(async () => (sandbox = await RunningSandbox.start()));
 afterAll(() => sandbox.stop());
 
 beforeEach(async () => {
-  localStorage.clear();
-  sessionStorage.clear();
   await sandbox.reset();
-  startApp();
+  ({ actions, selectors } = openApp());
 });
-
-/** Again within a test: a reload of the page. */
-function startApp(): void {
-  TestBed.resetTestingModule();
-  TestBed.configureTestingModule({
-    providers: facadeProviders,
-  });
-  selectors = TestBed.inject(AppStateSelectors);
-  actions = TestBed.inject(AppStateActions);
-}
 
 it('orders a meal, from finding the store to the placed order', async () => {
   await actions.getLocations(40.061, -82.935);
@@ -139,10 +114,14 @@ it('keeps the numbers of a gift card out of the browser', async () => {
     { name: 'pin', value: '1234' },
   ];
   const amount = state().basket!.total;
-  const account = { billingmethod: 'storedvalue', billingschemeid: 12, billingfields: fields, amount, tipportion: 0 };
+  const account = { billingmethod: 'storedvalue', billingschemeid: 12, billingfields: fields, amount, tipportion: 1.5 };
   await actions.checkout({ firstname: 'Ida', billingaccounts: [account] } as any);
-  expect(JSON.stringify(localStorage)).toContain('Ida');
-  expect(JSON.stringify([localStorage, state().lastSessionOrder?.paymentData])).not.toMatch(/6006111122220100|"1234"/);
+  expect(JSON.stringify([localStorage, state().lastSessionOrder?.paymentData])).not.toMatch(/6006111122220100|1234"/);
+  ({ actions, selectors } = openApp());
+  expect(state().lastSessionOrder?.paymentData).toMatchObject({
+    firstname: 'Ida',
+    billingaccounts: [{ tipportion: 1.5 }],
+  });
 });
 
 it('tells a declined card from an order whose answer was lost', async () => {
@@ -333,13 +312,24 @@ it('copies the whole bag for a new guest, also right after a reload', async () =
     state().basket!.id!,
   );
   const id = state().basket!.id;
-  startApp();
+  ({ actions, selectors } = openApp());
   expect(names()).toEqual([]);
 
   await actions.initializeBasket();
   expect(state().basket?.id).not.toBe(id);
   expect(names()).toEqual(['Mashed Potatoes', 'Green Beans']);
   expect([state().basket?.deliverymode, question('Vehicle Color').value]).toEqual(['curbside', 'Blue']);
+  await expectSameAsServer();
+});
+
+it('copies the bag whole while it is still being read', async () => {
+  await fillBag();
+  await sandbox.fault({ method: 'GET', path: '/api/olo/baskets/*', delay: 150 });
+  await sandbox.fault({ method: 'POST', path: '/api/olo/baskets/*/products/batch', delay: 400 });
+  const read = actions.getBasket(true);
+  await actions.initializeBasket();
+  await read;
+  expect(names()).toEqual(['Mashed Potatoes', 'Green Beans']);
   await expectSameAsServer();
 });
 

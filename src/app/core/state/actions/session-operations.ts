@@ -14,7 +14,7 @@ import { failureStatus } from '../../util/failures';
 import { EventStateActions } from '../event-state-actions';
 import { SessionIdentity } from '../session-identity';
 import { SessionStateActions } from '../session-state-actions';
-import type { StateAction } from './app-state-action-types';
+import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
 
 export class SessionOperations extends OperationGroup {
@@ -62,8 +62,8 @@ export class SessionOperations extends OperationGroup {
       const hasPoints = loyaltyProvider === LoyaltyProviderType.PUNCHH || loyaltyProvider === LoyaltyProviderType.PAR;
       const isCognito = ssoProvider === SsoProviderType.COGNITO;
       if (hasPoints && !isCognito && !supportsAPIv5) await this.quorvaLoyaltyProvider.getLoyaltyProfile(null, '0');
-      await this.facade.getContactDetails();
-      return isCognito ? await this.facade.authSuccess(user) : undefined;
+      const details = await this.facade.getContactDetails().catch(() => null); // a refusal has ended the session there
+      return details && isCognito ? await this.facade.authSuccess(user) : undefined;
     } catch (failure) {
       this.endRefusedSession(failure);
       return undefined;

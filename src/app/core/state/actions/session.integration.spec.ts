@@ -1,15 +1,15 @@
 import { TestBed } from '@angular/core/testing';
-import { facadeProviders } from '../../../../testing/facade-providers';
+import { openApp } from '../../../../testing/facade-providers';
+import { failureOf } from '../../../../testing/failure-of';
 import { RunningSandbox } from '../../../../testing/running-sandbox';
 import type { AccountLoginEvent } from '../../models/account-login-event';
+import { AccountProfile } from '../../models/account-profile';
 import { Login } from '../../models/login';
 import { OAuthToken } from '../../models/oauth-token';
-import { environment } from '../../settings/environment';
-import { settingsStore } from '../../settings/settings-store';
 import { failureStatus } from '../../util/failures';
-import { AppStateSelectors } from '../app-state-selectors';
+import type { AppStateSelectors } from '../app-state-selectors';
 import { EventStateSelectors } from '../event-state-selectors';
-import { AppStateActions } from './app-state-actions';
+import type { AppStateActions } from './app-state-actions';
 
 const DANA = 'dana.rivers@example.com';
 const SAM = 'new.guest@example.com';
@@ -23,19 +23,6 @@ let selectors: AppStateSelectors;
 
 const state = () => selectors.snapshot;
 const signIn = (login: string) => actions.authenticate(new Login({ login, password: 'Sandbox-Pass1' }));
-const failureOf = (work: Promise<unknown>) =>
-  work.then(
-    () => expect.unreachable('should have failed'),
-    (failure: unknown) => failure,
-  );
-
-/** A fresh page: what the browser has stored is all that is left. */
-function openApp(): void {
-  TestBed.resetTestingModule();
-  TestBed.configureTestingModule({ providers: facadeProviders });
-  selectors = TestBed.inject(AppStateSelectors);
-  actions = TestBed.inject(AppStateActions);
-}
 
 function letSessionRunOut(): void {
   const token = new OAuthToken({ ...state().authenticationOauth, expiresAt: Date.now() + 59_000 });
@@ -52,17 +39,12 @@ const readGuest = () =>
     actions.getUserFavoriteLocations(true),
   ]);
 
-beforeAll(async () => {
-  sandbox = await RunningSandbox.start();
-  Object.assign(settingsStore, environment, { apiBaseUrl: `${sandbox.address}/api`, loggerLevels: [] });
-});
+beforeAll(async () => (sandbox = await RunningSandbox.start()));
 afterAll(() => sandbox.stop());
 
 beforeEach(async () => {
-  localStorage.clear();
-  sessionStorage.clear();
   await sandbox.reset();
-  openApp();
+  ({ actions, selectors } = openApp());
 });
 
 it('renews a session once for everything that is asked at that moment', async () => {
@@ -89,7 +71,7 @@ it.each([
   await actions.getLocation(1001);
   await actions.addToBasket([32, 33].map((product) => ({ productid: 1_001_000 + product, quantity: 1, choices: [] })));
   const begun = (await sandbox.requests('POST', '/api/olo/baskets/create')).length;
-  openApp();
+  ({ actions, selectors } = openApp());
   const events: unknown[] = [];
   TestBed.inject(EventStateSelectors).genericTrackingEvent.subscribe((event) => events.push(event?.event));
   await refuse();
@@ -148,4 +130,40 @@ it('takes an answer without a session for a failed sign-in', async () => {
 
   await failureOf(actions.authenticate(new Login({ login: DANA, password: 'wrong' })));
   expect(state().errors.error.message).toBe('Invalid email or password.');
+});
+
+it.each([
+  [503, false, 'Dana'],
+  [401, false, undefined],
+])('an exchange of tokens that ends with %i', async (status, expected, guest) => {
+  await signIn(DANA);
+  await sandbox.fault({ method: 'POST', path: '/api/profiles/token-exchange', status });
+  expect(await actions.tokenSwap(['other'])).toBe(expected);
+  expect(state().authentication?.firstName).toBe(guest);
+});
+
+it('saves an earlier order as a favourite, and a late answer about the bag still shows the bag', async () => {
+  await signIn(DANA);
+  await actions.getLocation(1001);
+  await actions.getRecentOrders();
+  const id = state().basket!.id;
+  await sandbox.fault({ method: 'GET', path: '/api/olo/baskets/*', delay: 500 });
+  const late = actions.getBasket(true);
+  await actions.addFavoriteOrder(state().recent![0], 'Tuesday lunch');
+  await late;
+  expect(state().favoriteOrders?.map(({ name }) => name)).toContain('Tuesday lunch');
+  expect(state().basket!.id).toBe(id);
+});
+
+it('creates an account and changes how the restaurant may reach the guest', async () => {
+  const events = TestBed.inject(EventStateSelectors);
+  const account = { firstName: 'Ida', lastName: 'Field', email: 'ida@example.com', password: 'Sandbox-Pass1' };
+  await actions.createUser(new AccountProfile(account));
+  expect(state().authentication?.firstName).toBe('Ida');
+  expect(events.snapshot.accountCreated).toMatchObject({ type: 'email', success: true, profile: { firstName: 'Ida' } });
+  expect(JSON.stringify(events.snapshot.accountCreated)).not.toContain(state().authenticationOauth!.token);
+
+  await actions.updateContactOptions({ sms_opt_in: true, marketing_email_subscription: false });
+  await actions.getContactOptions();
+  expect(state().contactOptions).toMatchObject({ sms_opt_in: true, emailreceipts: false });
 });

@@ -14,7 +14,7 @@ import { User } from '../../models/user';
 import { settingsStore } from '../../settings/settings-store';
 import { LoggerService } from '../../util/logger-service';
 import { EventStateActions } from '../event-state-actions';
-import type { StateAction } from './app-state-action-types';
+import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
 import { providerCredentials } from './provider-credentials';
 

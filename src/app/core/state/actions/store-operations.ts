@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { QuorvaLocationService } from '../../../api/clients/quorva-location-service';
 import type { Restaurant } from '../../models/restaurant';
 import { settingsStore } from '../../settings/settings-store';
-import type { StateAction } from './app-state-action-types';
+import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
 
 /** A place of the guest, usually a geocoder's result. */

@@ -49,34 +49,39 @@ export type AlertArguments = [
   assetSrcPath?: string,
 ];
 
+const ALERT_FIELDS = [
+  'title',
+  'description',
+  'button',
+  'subTitle',
+  'closeButton',
+  'hasCloseButton',
+  'hasFormField',
+  'callback',
+  'name',
+  'once',
+  'systemAlert',
+  'cancelTriggersCallback',
+  'forceSystemAlert',
+  'backdropDismiss',
+  'canDismiss',
+  'cssClass',
+  'assetSrcPath',
+] as const;
+
 /** Alerts and the content that the restaurant's staff manages. */
 export class ViewOperations extends OperationGroup {
   private readonly quorvaCMSService = inject(QuorvaCMSService);
   private readonly logger = inject(LoggerService).for('AppStateActions');
 
-  openAlertModalWith(...[title, description, button = 'OK', ...rest]: AlertArguments): void {
-    const [subTitle, closeButton, hasCloseButton, hasFormField, callback, name, once, systemAlert, ...presentation] =
-      rest;
-    const [cancelTriggersCallback, forceSystemAlert, backdropDismiss, canDismiss, cssClass, assetSrcPath] =
-      presentation;
+  openAlertModalWith(...values: AlertArguments): void {
+    const given = Object.fromEntries(ALERT_FIELDS.map((field, position) => [field, values[position]]));
+    const { title, description, button = 'OK' } = given;
     const content = new AlertContent({
+      ...given,
       title: title || 'Alert',
       description: this.facade.getFormattedDescription(description),
       button,
-      subTitle,
-      closeButton,
-      hasCloseButton,
-      hasFormField,
-      callback,
-      name,
-      once,
-      systemAlert,
-      cancelTriggersCallback,
-      forceSystemAlert,
-      backdropDismiss,
-      canDismiss,
-      cssClass,
-      assetSrcPath,
     });
     this.facade.openAlertModal(content);
   }

@@ -1,9 +1,9 @@
 import type { Address } from '../../models/address';
 import { User } from '../../models/user';
 import { type AppState, initialAppState } from './app-state';
-import { sliceReducer } from './slice-reducer';
+import { type StateChange, sliceReducer } from './slice-reducer';
 
-export const appStateReducer = sliceReducer<AppState>(initialAppState, {
+const changes = {
   SEARCH_LOCATIONS: 'searchLocations',
   SET_LOCATION: 'selectedLocation',
   ACTIVE_DRAWER_LOCATION: 'activeDrawerLocation',
@@ -79,7 +79,12 @@ export const appStateReducer = sliceReducer<AppState>(initialAppState, {
   CONFIRMATION_PAGE_VIEWED: 'confirmationPageViewed',
   VIEWED_REWARDS: 'viewedRewards',
   VIEWED_CHALLENGE_TAB: 'viewedChallengeTab',
-});
+} satisfies Record<string, keyof AppState | StateChange<AppState>>;
+
+/** The changes that may be asked for. */
+export type AppStateActionType = keyof typeof changes;
+
+export const appStateReducer = sliceReducer<AppState>(initialAppState, changes);
 
 /** What must be gone when the next person uses the device: all that was read or ordered in a guest's name. */
 const guestless: Partial<AppState> = {

@@ -1,4 +1,4 @@
-import { Component, type ElementRef, Input, ViewChild, inject } from '@angular/core';
+import { Component, type ElementRef, Injector, Input, ViewChild, inject } from '@angular/core';
 import { NavigationStart, RouterLink } from '@angular/router';
 import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
 import { EventStateActions } from '../../../core/state/event-state-actions';
@@ -34,6 +34,7 @@ const DRAWER_TIME = 500;
 })
 export class CustomNavbarComponent extends HeaderBase {
   private readonly eventStateActions = inject(EventStateActions);
+  private readonly injector = inject(Injector);
   private readonly localAppStateActions = inject(LocalAppStateActions);
   readonly links = new SiteLinks();
 
@@ -104,21 +105,20 @@ export class CustomNavbarComponent extends HeaderBase {
   }
 
   onMenuNavClick(event: MouseEvent): void {
-    this.follow(event, () => this.links.switchToPersonal());
+    this.closeNavDropdowns();
+    this.links.follow(event, () => this.links.switchToPersonal());
   }
 
   onOrderCateringNavClick(event: MouseEvent): void {
-    this.follow(event, () => this.links.switchToCatering());
-    this.fireGtm('Header - Catering Menu');
+    this.orderCatering(event, 'Header - Catering Menu');
   }
 
   onCateringMenuDrawerNavClick(event: MouseEvent): void {
-    this.follow(event, () => this.links.switchToCatering());
-    this.fireGtm('Menu - Catering Menu');
+    this.orderCatering(event, 'Menu - Catering Menu');
   }
 
   /** Five quick taps on the logo send a test event, except in production. */
-  triggerTestEvent(): void {
+  async triggerTestEvent(): Promise<void> {
     this.closeNavDropdowns();
     this.testCount++;
     if (this.environment.production || this.testCount !== 5) {
@@ -126,7 +126,8 @@ export class CustomNavbarComponent extends HeaderBase {
       return;
     }
     this.testCount = 0;
-    this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name: 'test', params: { example: '123' } }));
+    const { CustomAnalyticsService } = await import('../../services/analytics/custom-analytics-service');
+    this.injector.get(CustomAnalyticsService).sendTestEvent('123');
   }
 
   // --- The drawer ---
@@ -145,7 +146,8 @@ export class CustomNavbarComponent extends HeaderBase {
   }
 
   handleKeyboardEvent(event: KeyboardEvent): void {
-    if (event.key === 'Escape' && (this.cateringDropdownOpen || this.aboutDropdownOpen)) return this.closeNavDropdowns();
+    if (event.key === 'Escape' && (this.cateringDropdownOpen || this.aboutDropdownOpen))
+      return this.closeNavDropdowns();
     const first = this.navbarCloseBtn?.nativeElement;
     const last = this.drawer?.navbarDrawerLastFocus;
     if (event.key !== 'Tab' || !this.mobileMenuOpen || !first || !last) return;
@@ -161,15 +163,9 @@ export class CustomNavbarComponent extends HeaderBase {
     for (const opener of [this.navbarAuth, this.menuButton]) opener?.nativeElement.focus(); // one of them is hidden
   }
 
-  /** Leaves a click with a modifier key to the browser: it opens the link in another tab or window. */
-  private follow(event: MouseEvent, go: () => void): void {
+  private orderCatering(event: MouseEvent, entry_location: string): void {
     this.closeNavDropdowns();
-    if (event.ctrlKey || event.metaKey || event.shiftKey) return;
-    event.preventDefault();
-    go();
-  }
-
-  private fireGtm(entry_location: string): void {
+    this.links.follow(event, () => this.links.switchToCatering());
     const event_name = 'catering_order_entry';
     this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name, params: { entry_location } }));
   }

@@ -21,13 +21,6 @@ export class NavbarDrawerComponent {
   private readonly browserLauncherService = inject(BrowserLauncherService);
   protected readonly environment = environment;
   protected readonly onCateringSite = onCateringSite;
-  protected readonly networks = [
-    { name: 'Facebook', address: environment.facebook_uri },
-    { name: 'Twitter', address: environment.twitter_uri },
-    { name: 'YouTube', address: environment.youtube_uri },
-    { name: 'Pinterest', address: environment.pinterest_uri },
-    { name: 'Instagram', address: environment.instagram_uri },
-  ];
 
   @Input({ required: true }) navbar!: CustomNavbarComponent;
   @ViewChildren('control') private controls!: QueryList<ElementRef<HTMLElement>>;
@@ -41,7 +34,7 @@ export class NavbarDrawerComponent {
     void this.appStateActions.userLoggedOut();
   }
 
-  launchBrowserWithService(address = '', forceInApp = false): void {
-    void this.browserLauncherService.launchBrowser(address, forceInApp);
+  launchBrowserWithService(address = ''): void {
+    void this.browserLauncherService.launchBrowser(address);
   }
 }

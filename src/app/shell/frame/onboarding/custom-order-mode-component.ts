@@ -63,6 +63,7 @@ export class CustomOrderModeComponent extends AppHomeBase {
 
   async onTabChange(index: number): Promise<void> {
     this.currentIdx = index + 1;
+    this.showPresentSlide();
     await this.swiper?.slideTo(index);
     this.onboardingSlides.forEach((slide, place) => (slide.selected = place === index));
     this.canGoBack = index > 0;
@@ -85,7 +86,7 @@ export class CustomOrderModeComponent extends AppHomeBase {
   onSlideTransitionEnd(): void {
     this.startLeft = 0;
     this.slideElm = null;
-    this.fade(this.currentIdx === 1 ? 1 : 0);
+    this.showPresentSlide();
   }
 
   async enablePushNotes(): Promise<void> {
@@ -102,6 +103,10 @@ export class CustomOrderModeComponent extends AppHomeBase {
 
   triggerCtaClickEvent(link_text: string): void {
     this.eventStateActions.genericEvent(new GenericTrackingEvent({ event: 'cta_click', params: { link_text } }));
+  }
+
+  private showPresentSlide(): void {
+    this.fade(this.currentIdx === 1 ? 1 : 0);
   }
 
   private fade(first: number): void {

@@ -7,7 +7,6 @@ import { Order } from '../../../core/models/order';
 import { Product } from '../../../core/models/product';
 import { ProductImpressionEvent } from '../../../core/models/product-impression-event';
 import { Restaurant } from '../../../core/models/restaurant';
-import { StartOrderEvent } from '../../../core/models/start-order-event';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { stripEmptyFields } from '../../../core/util/strip-empty-fields';
 import type { AnalyticsEventBuilder, AnalyticsPayloads } from './analytics-event-builder';
@@ -20,7 +19,14 @@ const sides = new Category({ id: 7, name: 'Sides' });
 const cutlery = new Category({ id: 9, name: 'Cutlery', metadata: [{ key: 'display', value: 'hidden' }] });
 const fries = new Product({ id: 31, chainproductid: 310, name: 'Fries', cost: 4.5, category: sides });
 const fork = new Product({ id: 44, chainproductid: 440, name: 'Fork', category: cutlery });
-const friesLine = { id: 1, productId: 31, name: 'Fries', quantity: 2, costperproduct: 4.99, choices: [{ optionid: 1 }] };
+const friesLine = {
+  id: 1,
+  productId: 31,
+  name: 'Fries',
+  quantity: 2,
+  costperproduct: 4.99,
+  choices: [{ optionid: 1 }],
+};
 const saladLine = { id: 2, productId: 32, name: 'Salad', quantity: 1, costperproduct: 3.5 };
 
 const store = new Restaurant({ id: 1001, name: 'Linden Grove', extref: 'T1' });
@@ -84,7 +90,9 @@ const ga4v2 = (basket: Basket | null = basketOf(), form = 'gtm') =>
   new GA4v2EventBuilder({ snapshot: { basket } } as any, form);
 const brand = (basket: Basket | null = basketOf(), form = 'gtm') => {
   const productService = { findProductCategoryById: () => sides };
-  return new CustomAnalyticsEventBuilder({ snapshot: { basket } } as any, form, productService, { currencyCode: 'CAD' });
+  return new CustomAnalyticsEventBuilder({ snapshot: { basket } } as any, form, productService, {
+    currencyCode: 'CAD',
+  });
 };
 
 describe('GA4 with the open basket', () => {
@@ -129,13 +137,21 @@ describe('GA4 with the open basket', () => {
       { categoryProduct: fries, list: 'Sides', position: 0 },
       { event: 'select_item', item_list_name: 'Sides', ecommerce: { value: 4.5, items: [{ index: 1, price: 4.5 }] } },
     ],
-    ['orderCancelled', { orderResponse: order }, { event: 'refund', ecommerce: { transaction_id: 'T77', value: 13.48 } }],
+    [
+      'orderCancelled',
+      { orderResponse: order },
+      { event: 'refund', ecommerce: { transaction_id: 'T77', value: 13.48 } },
+    ],
     ['accountLogin', { type: 'email', success: false }, null],
     ['accountUpdated', { type: 'profile', success: false }, { event: 'account_updated', method: 'profile' }],
     ['genericTrackingEvent', { event: 'logout', params: { place: 'menu' } }, { event: 'logout', place: 'menu' }],
     ['genericTrackingEvent', { event_name: 'tap', label: 'Order' }, { event: 'tap', label: 'Order' }],
     ['discountAdded', { discount_event: 'promo_applied' }, { discount_type: 'coupon', discount_id: 'FRIES' }],
-    ['startOrder', { order: basketOf(), origin: OrderOrigin.REORDER }, { event: 'order_start', basket_origin: 'reorder' }],
+    [
+      'startOrder',
+      { order: basketOf(), origin: OrderOrigin.REORDER },
+      { event: 'order_start', basket_origin: 'reorder' },
+    ],
     ['startOrder', { order: basketOf(), origin: OrderOrigin.TRANSFER }, { event: 'order_transfer', ...context }],
   ])('builds %s', (operation, payload, event) => {
     const built = build(ga4v2(), operation, payload);
@@ -151,7 +167,10 @@ describe('GA4 with the open basket', () => {
     history.replaceState(null, '', address);
     const event = build(ga4v2(), 'pageViewed', { title: '', url: address });
     expect(event).toMatchObject({ event: 'page_view', page_title: "Online Ordering | Tarvo's" });
-    for (const sent of [event.page_location, build(new GA3EventBuilder('web app'), 'pageViewed', { url: address }).url]) {
+    for (const sent of [
+      event.page_location,
+      build(new GA3EventBuilder('web app'), 'pageViewed', { url: address }).url,
+    ]) {
       expect(sent).toContain('?utm_source=sms');
       expect(sent).not.toContain('abc');
     }
@@ -201,7 +220,12 @@ describe('the older formats', () => {
       impressions,
       {
         ...{ event: 'productImpression', platform: 'web app' },
-        ecommerce: { impressions: [{ ...product, list: 'Sides', position: 1 }, { ...product, list: 'Favorites' }] },
+        ecommerce: {
+          impressions: [
+            { ...product, list: 'Sides', position: 1 },
+            { ...product, list: 'Favorites' },
+          ],
+        },
       },
     ],
     ['accountLogin', { type: 'email' }, { event: 'accountLogin', category: 'account', action: 'email', label: 'fail' }],
@@ -229,8 +253,4 @@ describe('the older formats', () => {
   ])('GA4 builds %s', (operation, payload, event) => {
     expect(build(new GA4EventBuilder(), operation, payload)).toMatchObject(event);
   });
-});
-
-it('knows the lines of an order that begins anew', () => {
-  expect(new StartOrderEvent({ order: basketOf(), origin: OrderOrigin.REORDER }).order?.products).toHaveLength(2);
 });

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { DiscountAddedEvent } from '../../../core/models/discount-added-event';
 import { RewardSourceType } from '../../../core/models/enumerations';
 import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
+import type { UnifiedReward } from '../../../core/models/unified-reward';
 import { ProductService } from '../../../core/services/product-service';
 import { StoreCurrencyService } from '../../../core/services/store-currency-service';
 import { settingsStore } from '../../../core/settings/settings-store';
@@ -12,14 +13,6 @@ import { AnalyticsProviderBase } from './analytics-provider-base';
 import { CustomAnalyticsEventBuilder } from './custom-analytics-event-builder';
 import { QuorvaFirebaseAnalyticsService } from './quorva-firebase-analytics-service';
 import { QuorvaGtmService } from './quorva-gtm-service';
-
-/** A reward as the scan-to-pay page holds it. */
-interface ChosenReward {
-  type?: string | null;
-  id?: unknown;
-  name?: string | null;
-  points?: number | null;
-}
 
 /** The brand's analytics: its own events, through Firebase in the phone app and through the tag manager elsewhere. */
 @Injectable({ providedIn: 'root' })
@@ -78,11 +71,11 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
     });
   }
 
-  s2pDiscountAdd(reward: ChosenReward): void {
+  s2pDiscountAdd(reward: UnifiedReward): void {
     this.report('s2p_discount_add', rewardParams(reward));
   }
 
-  s2pDiscountRemove(reward: ChosenReward): void {
+  s2pDiscountRemove(reward: UnifiedReward): void {
     this.report('s2p_discount_remove', rewardParams(reward));
   }
 
@@ -101,7 +94,7 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
   }
 }
 
-function rewardParams({ type, points, id, name }: ChosenReward) {
+function rewardParams({ type, points, id, name }: UnifiedReward) {
   return {
     discount_type: type === RewardSourceType.PURCHASABLE_REWARD ? 'rewards' : 'coupon',
     discount_amount: points,

@@ -46,7 +46,9 @@ export class GA3EventBuilder implements AnalyticsEventBuilder {
   }
 
   productClicked(event: ProductClickedEvent): OutgoingEvent {
-    return this.trade('productClick', { click: { actionField: { list: event.list }, products: [productRecord(event)] } });
+    return this.trade('productClick', {
+      click: { actionField: { list: event.list }, products: [productRecord(event)] },
+    });
   }
 
   productImpressions(events: ProductImpressionEvent[]): OutgoingEvent {
@@ -60,7 +62,9 @@ export class GA3EventBuilder implements AnalyticsEventBuilder {
   }
 
   productViewed(event: ProductViewedEvent): OutgoingEvent {
-    return this.trade('productView', { detail: { actionField: { list: event.list }, products: [productRecord(event)] } });
+    return this.trade('productView', {
+      detail: { actionField: { list: event.list }, products: [productRecord(event)] },
+    });
   }
 
   checkoutClicked({ products }: CheckoutClickedEvent): OutgoingEvent {

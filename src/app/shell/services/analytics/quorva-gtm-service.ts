@@ -49,7 +49,8 @@ export class QuorvaGtmService extends AnalyticsProviderBase {
       }
       this.loggerService.debug('Event', record, JSON.stringify(record));
       // The data layer merges records: without this, members of the last e-commerce event would stay.
-      if (settingsStore.supportsNullificationOfAnalyticsEcom && record['ecommerce']) dataLayer().push({ ecommerce: null });
+      if (settingsStore.supportsNullificationOfAnalyticsEcom && record['ecommerce'])
+        dataLayer().push({ ecommerce: null });
       dataLayer().push(record);
     } catch (failure) {
       this.loggerService.error('Event', record, failure);

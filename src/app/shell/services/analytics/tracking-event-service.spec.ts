@@ -27,7 +27,12 @@ const inject = TestBed.inject.bind(TestBed);
 beforeEach(() => {
   vi.useFakeTimers();
   localStorage.clear();
-  Object.assign(settingsStore, { tagManagerIds: [], disableAnalyticsAutoInit: true, loggerLevels: [], production: true });
+  Object.assign(settingsStore, {
+    tagManagerIds: [],
+    disableAnalyticsAutoInit: true,
+    loggerLevels: [],
+    production: true,
+  });
   submitBasketReferralCode.mockReset().mockResolvedValue({});
   TestBed.configureTestingModule({
     providers: [
@@ -58,8 +63,12 @@ it('goes on without a provider that fails, at the start or later', async () => {
     override logEvent = () => expect.unreachable('it never started');
   }
   await start(new Broken());
-  const brand = inject(CustomAnalyticsService);
-  inject(TrackingEventService)['analyticProviders'].unshift({ genericTrackingEvent: () => brand['none']() } as any);
+  const failing = {
+    genericTrackingEvent: () => {
+      throw new Error('an event it does not understand');
+    },
+  };
+  inject(TrackingEventService)['analyticProviders'].unshift(failing as unknown as AnalyticsProviderBase);
   inject(EventStateActions).genericEvent(new GenericTrackingEvent({ event: 'tap' }));
   expect(sent()).toEqual(['tap']);
 });
@@ -76,7 +85,13 @@ it('tells whose events they are, and clears the last e-commerce block', async ()
   settingsStore.supportsNullificationOfAnalyticsEcom = true;
   await start();
   inject(StateDispatcher).dispatch('AUTHENTICATE', new User({ userguid: 'g1' }));
-  const order = new Basket({ id: 'b1', products: [{ productId: 1, quantity: 1 }, { productId: 2, quantity: 1 }] });
+  const order = new Basket({
+    id: 'b1',
+    products: [
+      { productId: 1, quantity: 1 },
+      { productId: 2, quantity: 1 },
+    ],
+  });
   inject(EventStateActions).startOrder(new StartOrderEvent({ order, origin: OrderOrigin.REORDER }));
   const profile = { emailOptIn: true };
   inject(EventStateActions).accountCreated(new AccountCreatedEvent({ type: 'email', success: true, profile }));

@@ -66,11 +66,15 @@ export abstract class AppReviewBase implements AfterViewInit {
 
   /** The pressed button is out of reach now, and with it the focus. */
   protected focusHeading(): void {
-    if (!this.host.contains(document.activeElement)) this.heads.get(this.carousel.activeIndex)?.focus();
+    const focused = document.activeElement;
+    const isLost = !this.host.contains(focused) || focused?.closest('[inert]');
+    if (isLost) this.heads.get(this.carousel.activeIndex)?.focus();
   }
 
   getAppReviewHeader(): string {
-    return this.userFirstName ? `Hi ${this.userFirstName}!` : this.translateService.instant('App_Review.initial.heading');
+    return this.userFirstName
+      ? `Hi ${this.userFirstName}!`
+      : this.translateService.instant('App_Review.initial.heading');
   }
 
   async handleNextSlide(mode: AppReviewMode): Promise<void> {

@@ -1,5 +1,7 @@
 import { EnvironmentInjector, Injectable, Injector, inject } from '@angular/core';
-import { AngularDelegate, OverlayBaseController, type PopoverOptions } from '@ionic/angular/common';
+import type { PopoverOptions } from '@ionic/angular';
+import { AngularDelegate } from '@ionic/angular/common/providers/angular-delegate';
+import { OverlayBaseController } from '@ionic/angular/common/utils/overlay';
 import { popoverController } from '@ionic/core/components';
 
 /** The interface kit's popovers, fetched with the first one; stands in the place of the kit's class like `ModalController`. */

@@ -1,0 +1,7 @@
+import type { AppStateActionType } from '../store/app-state-reducer';
+
+/** What a dispatching operation resolves: the action as it went to the store. */
+export interface StateAction<T = unknown> {
+  type: AppStateActionType;
+  payload?: T;
+}

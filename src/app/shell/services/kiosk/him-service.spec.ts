@@ -1,0 +1,100 @@
+import { TestBed } from '@angular/core/testing';
+import { Basket } from '../../../core/models/basket';
+import { settingsStore } from '../../../core/settings/settings-store';
+import { HimService } from './him-service';
+import { receiptHtml } from './receipt';
+
+/** Speaks the hub's side of the protocol, and answers calls in the reverse order. */
+class FakeHub extends EventTarget {
+  static requests: string[] = [];
+  static printed: unknown[] = [];
+  static open = 0;
+
+  constructor(address: string) {
+    super();
+    FakeHub.requests.push(new URL(address).pathname);
+    FakeHub.open++;
+    const isKnown = new URL(address).searchParams.get('connectionToken') === 'a+b/c=';
+    setTimeout(() => (isKnown ? this.say({ C: 'd-1', S: 1, M: [] }) : this.close()));
+  }
+
+  send(text: string): void {
+    const { H: hub, M: method, A: parameters, I: number } = JSON.parse(text);
+    FakeHub.printed.push([hub, method, ...parameters]);
+    const answer = parameters[0] === 'Posiflex9000' ? { E: 'no such printer' } : { R: 'done' };
+    setTimeout(() => this.say({ I: String(number), ...answer }), 10 - number);
+    this.say({});
+  }
+
+  close(): void {
+    FakeHub.open--;
+    this.dispatchEvent(new Event('close'));
+  }
+
+  private say(message: object): void {
+    this.dispatchEvent(new MessageEvent('message', { data: JSON.stringify(message) }));
+  }
+}
+
+describe('the printers of the kiosk', () => {
+  const errors: unknown[] = [];
+
+  beforeEach(() => {
+    FakeHub.requests = [];
+    FakeHub.printed = [];
+    errors.length = 0;
+    Object.assign(settingsStore, { isKiosk: true, supportsHIM: true, loggerLevels: ['error'] });
+    vi.spyOn(console, 'error').mockImplementation((...values) => void errors.push(values.at(-1)));
+    vi.stubGlobal('WebSocket', FakeHub);
+    vi.stubGlobal('fetch', async (address: string) => {
+      FakeHub.requests.push(new URL(address).pathname);
+      return Response.json({ ConnectionToken: 'a+b/c=', Response: 'started' });
+    });
+  });
+  afterEach(() => {
+    vi.unstubAllGlobals();
+    vi.restoreAllMocks();
+    Object.assign(settingsStore, { isKiosk: false, supportsHIM: false });
+  });
+
+  it('get a receipt over a connection of its own, which ends with the answer', async () => {
+    await TestBed.inject(HimService).executePrint('<h2>Receipt</h2>');
+    expect(FakeHub.requests).toEqual(['/signalr/negotiate', '/signalr/connect', '/signalr/start']);
+    expect(FakeHub.printed).toEqual([['kioskhardwarehub', 'PrintHtml', 'Posiflex7600', '<h2>Receipt</h2>']]);
+    expect(FakeHub.open).toBe(0);
+  });
+
+  it('fail alone, and without the caller', async () => {
+    await TestBed.inject(HimService).testConnect();
+    expect(FakeHub.printed).toHaveLength(3);
+    expect(errors).toEqual([new Error('no such printer')]);
+
+    vi.stubGlobal('fetch', () => Promise.reject(new Error('no hub')));
+    await TestBed.inject(HimService).executePrint('');
+    expect(errors).toHaveLength(2);
+  });
+
+  it('stay silent elsewhere', async () => {
+    settingsStore.supportsHIM = false;
+    await TestBed.inject(HimService).executePrint('');
+    expect(FakeHub.requests).toEqual([]);
+  });
+});
+
+it('prints the names of products as they read', () => {
+  const products = [
+    { id: 1, name: '<b>x</b> & y', totalcost: 10.5 },
+    { id: 2, name: 'Taco', totalcost: 3 },
+  ];
+  const sums = { subtotal: 13.5, salestax: 1, total: 14.5 };
+  const page = document.createElement('div');
+  const print = (basket: object) => {
+    page.innerHTML = receiptHtml(new Basket(basket)) ?? '';
+    return page.textContent;
+  };
+  expect(print({ products, ...sums })).toBe(
+    'This is the receipt<b>x</b> & y: 10.5Taco: 3SubTotal: 13.5Tax: 1Total: 14.5',
+  );
+  expect(print({ products, ...sums, tip: 2 })).toContain('Tip: 2Total');
+  expect(print({ products: [], ...sums })).toBe('');
+});

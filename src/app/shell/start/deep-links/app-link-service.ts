@@ -1,0 +1,47 @@
+import { Injectable, NgZone, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { App } from '@capacitor/app';
+import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
+import { settingsStore } from '../../../core/settings/settings-store';
+import { AppStateSelectors } from '../../../core/state/app-state-selectors';
+import { EventStateActions } from '../../../core/state/event-state-actions';
+import { LoggerService } from '../../../core/util/logger-service';
+import { deepLinkAddress } from './deep-link-address';
+
+const CAMPAIGN_PARAMETERS = ['campaign_id', 'campaign', 'utm_source', 'utm_medium', 'utm_term', 'utm_content'];
+
+/** Opens the links to the brand's site that the phone hands to the app. */
+@Injectable({ providedIn: 'root' })
+export class AppLinkService {
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly eventStateActions = inject(EventStateActions);
+  private readonly router = inject(Router);
+  private readonly ngZone = inject(NgZone);
+  private readonly loggerService = inject(LoggerService).for('AppLinkService');
+
+  /** Once for each start of the app. A link that started it is still waiting to be opened. */
+  async listenForDeeplinks(): Promise<void> {
+    try {
+      await App.addListener('appUrlOpen', ({ url }) => this.ngZone.run(() => void this.openLink(url)));
+    } catch (failure) {
+      this.loggerService.error('links are not listened to', failure);
+    }
+  }
+
+  async openLink(link: string): Promise<void> {
+    const [, page, query] = /^([^?#]*)\??([^#]*)/.exec(link)!;
+    this.noteCampaign(new URLSearchParams(query));
+    const code = page.split(`${settingsStore.apiClientId}.com/DL/`)[1] ?? '';
+    await this.router.navigateByUrl(deepLinkAddress(code, this.appStateSelectors.snapshot));
+  }
+
+  /** Kept for as long as the app runs: a sign-up or an order that follows is credited to the campaign. */
+  private noteCampaign(query: URLSearchParams): void {
+    const session_id = Number(sessionStorage.getItem('deeplink_session_id')) || Date.now();
+    sessionStorage.setItem('deeplink_session_id', String(session_id));
+    const values = CAMPAIGN_PARAMETERS.map((name) => [name, query.get(name) ?? 'not set']);
+    const params = { ...Object.fromEntries(values), session_id };
+    sessionStorage.setItem('campaignAnalyticsData', JSON.stringify(params));
+    this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name: 'deeplink_open', params }));
+  }
+}
