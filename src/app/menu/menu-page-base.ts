@@ -82,6 +82,9 @@ export abstract class MenuPageBase implements OnInit, OnDestroy {
   productSearchInProgress = false;
   productSearchResults: Product[] | Product[][] | null = null;
 
+  /** The page has been in view. */
+  entered = false;
+
   private readonly addresses = new Subject<Params>();
   private curbsideAsked = false;
 

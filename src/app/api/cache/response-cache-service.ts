@@ -1,5 +1,6 @@
 import type { HttpRequest, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
+import type { Basket } from '../../core/models/basket';
 import { SessionIdentity } from '../../core/state/session-identity';
 import { MemoryCache } from './memory-cache';
 import { ResponseTransformerService } from './response-transformer-service';
@@ -55,8 +56,9 @@ export class ResponseCacheService {
     const isKept = isRead && ttl > 0;
     if (departure.guest !== this.sessionIdentity.current || (!key && !isKept)) return this.pass(model);
     if (key && moment < (this.newest.get(key) ?? 0)) {
-      // there is one bag: who read it too early gets the one that is known by now
-      return key === 'basket' && this.memoryCache.get(key) ? key : this.pass(model);
+      // who read the bag too early gets it as it is known by now, unless that is another bag
+      const known = key === 'basket' && this.memoryCache.get<Basket>(key);
+      return known && known.id === (model as Basket).id ? key : this.pass(model);
     }
     if (key) {
       this.drop([key]); // other addresses under this key would lead to the new model

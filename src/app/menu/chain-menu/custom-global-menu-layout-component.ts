@@ -1,6 +1,5 @@
 import { ChangeDetectionStrategy, Component, ElementRef, ViewChild, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import { Platform } from '@ionic/angular/platform';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { CategoryNavigation } from '../categories/category-navigation';
 import { CategoryService } from '../categories/category-service';
@@ -28,6 +27,7 @@ const PLACE = 'Global Menu';
         [store]="selectedLocation"
         [isGlobalMenu]="true"
         [isCateringMenu]="isCateringMenu"
+        [entered]="entered"
         (categoryClick)="categoryClick($event)"
         (openCatering)="openCatering($event)"
       />
@@ -37,7 +37,6 @@ const PLACE = 'Global Menu';
 })
 export class CustomGlobalMenuLayoutComponent extends GlobalMenuCategoryPageBase {
   private readonly categoryService = inject(CategoryService);
-  private readonly platform = inject(Platform);
   private readonly storeCurrencyService = inject(StoreCurrencyService);
   private readonly menuPopups = inject(MenuPopups);
   private readonly cateringSwitch = inject(CateringSwitch);
@@ -74,12 +73,14 @@ export class CustomGlobalMenuLayoutComponent extends GlobalMenuCategoryPageBase 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.isShown = true;
-    if (this.platform.width() >= 1024) return;
+    if (matchMedia('(min-width: 1024px)').matches) return;
     const { authentication } = this.appStateSelectors.snapshot;
     void this.menuPopups.getModalPopup(!!authentication, () => this.isShown);
   }
 
   ionViewDidEnter(): void {
+    this.entered = true;
+    this.cd.markForCheck();
     this.navigation.centreSelected();
     if (this.awaitedSlug) void this.scrollToCategory(this.awaitedSlug);
     else this.setNavbarScroll();

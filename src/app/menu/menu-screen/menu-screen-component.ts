@@ -1,5 +1,13 @@
-import { ChangeDetectionStrategy, Component, EventEmitter, Input, Output, inject } from '@angular/core';
-import { Platform } from '@ionic/angular/platform';
+import {
+  ChangeDetectionStrategy,
+  ChangeDetectorRef,
+  Component,
+  EventEmitter,
+  Input,
+  type OnChanges,
+  Output,
+  inject,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Basket } from '../../core/models/basket';
 import type { Restaurant } from '../../core/models/restaurant';
@@ -18,8 +26,8 @@ import type { MenuSection } from './menu-section';
   styleUrl: './menu-screen-component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
-export class MenuScreenComponent {
-  private readonly platform = inject(Platform);
+export class MenuScreenComponent implements OnChanges {
+  private readonly cd = inject(ChangeDetectorRef);
 
   /** Null while the menu is on its way: then its outlines show. */
   @Input({ required: true }) sections: MenuSection[] | null = null;
@@ -37,6 +45,8 @@ export class MenuScreenComponent {
   @Input() basket: Basket | null = null;
   @Input() isGlobalMenu = false;
   @Input() isCateringMenu = false;
+  /** The page has come into view. */
+  @Input() entered = false;
 
   /** A slug of the category bar. */
   @Output() readonly categoryClick = new EventEmitter<string>();
@@ -46,5 +56,22 @@ export class MenuScreenComponent {
 
   protected readonly catering = CATERING;
   protected readonly isMobileApp = settingsStore.isMobileApp;
-  protected readonly isWide = this.platform.width() >= 1024;
+  protected readonly isWide = matchMedia('(min-width: 1024px)').matches;
+  /** The first category fills a screen. Guests see it before the others are drawn. */
+  protected isWhole = false;
+
+  ngOnChanges(): void {
+    if (this.isWhole || !this.entered || !this.sections?.length) return;
+    requestAnimationFrame(() =>
+      setTimeout(() => {
+        this.isWhole = true;
+        this.cd.markForCheck();
+      }),
+    );
+  }
+
+  protected get drawn(): MenuSection[] {
+    const sections = this.shown ?? this.sections ?? [];
+    return this.isWhole ? sections : sections.slice(0, 1);
+  }
 }

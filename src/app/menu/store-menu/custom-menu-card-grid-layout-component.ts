@@ -2,7 +2,6 @@ import { ChangeDetectionStrategy, Component, ElementRef, ViewChild, inject } fro
 import { Meta } from '@angular/platform-browser';
 import type { Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { Platform } from '@ionic/angular/platform';
 import type { Menu } from '../../core/models/menu';
 import { hasMetadata } from '../../core/models/menu-metadata';
 import type { Product } from '../../core/models/product';
@@ -33,6 +32,7 @@ import { MenuPopups } from '../pop-ups/menu-popups';
         [store]="selectedLocation"
         [basket]="basket"
         [isCateringMenu]="isCateringMenu"
+        [entered]="entered"
         (categoryClick)="categoryClick($event)"
         (changeMode)="showTimeModeSelection()"
         (openCatering)="openCatering($event)"
@@ -43,7 +43,6 @@ import { MenuPopups } from '../pop-ups/menu-popups';
 })
 export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   private readonly meta = inject(Meta);
-  private readonly platform = inject(Platform);
   private readonly storeCurrencyService = inject(StoreCurrencyService);
   private readonly menuPopups = inject(MenuPopups);
   private readonly cateringSwitch = inject(CateringSwitch);
@@ -64,12 +63,14 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     this.pageViewStatus = true;
-    if (this.platform.width() >= 1024) return;
+    if (matchMedia('(min-width: 1024px)').matches) return;
     const { authentication } = this.appStateSelectors.snapshot;
     void this.menuPopups.getModalPopup(!!authentication, () => this.pageViewStatus);
   }
 
   ionViewDidEnter(): void {
+    this.entered = true;
+    this.cd.markForCheck();
     this.navigation.centreSelected();
     this.togglePopover();
     this.later(250, () => this.setNavbarScroll());

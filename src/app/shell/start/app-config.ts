@@ -7,7 +7,13 @@ import {
   provideEnvironmentInitializer,
   provideZoneChangeDetection,
 } from '@angular/core';
-import { provideRouter, withComponentInputBinding, withPreloading, withRouterConfig } from '@angular/router';
+import {
+  provideRouter,
+  withComponentInputBinding,
+  withDisabledInitialNavigation,
+  withPreloading,
+  withRouterConfig,
+} from '@angular/router';
 import { TranslateService, provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import texts from '../../../assets/i18n/en.json';
 import { CustomOloOrderingService } from '../../api/clients/custom-olo-ordering-service';
@@ -52,6 +58,7 @@ export const appConfig: ApplicationConfig = {
       withComponentInputBinding(),
       withPreloading(IdlePreloadingStrategy),
       withRouterConfig({ onSameUrlNavigation: 'reload' }),
+      ...(environment.isMobileApp ? [withDisabledInitialNavigation()] : []), // `PhoneStart` chooses the phone's first page
     ),
     provideHttpClient(withFetch(), withInterceptorsFromDi()),
     provideInterfaceKit(),

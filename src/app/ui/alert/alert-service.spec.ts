@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { AlertContent } from '../../core/models/alert-content';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';

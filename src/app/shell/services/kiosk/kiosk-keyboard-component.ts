@@ -8,9 +8,7 @@ import { type KeyboardLayout, keyboardLayouts } from './keyboard-layouts';
     @for (row of rows(); track $index) {
       <div class="row">
         @for (key of row; track $index) {
-          <span class="key" [attr.data-key]="key" (pointerdown)="pressed.emit(key)">{{
-            key.replace(braces, '$1')
-          }}</span>
+          <span class="key" [attr.data-key]="key" (pointerdown)="pressed.emit(key)">{{ label(key) }}</span>
         }
       </div>
     }
@@ -29,5 +27,8 @@ export class KioskKeyboardComponent {
   readonly pressed = output<string>();
 
   protected readonly rows = computed(() => keyboardLayouts[this.layout()].map((row) => row.split(' ')));
-  protected readonly braces = /^\{(\w+)\}$/;
+
+  protected label(key: string): string {
+    return key === '{bksp}' ? 'delete' : key.replace(/^\{(\w+)\}$/, '$1');
+  }
 }
