@@ -135,8 +135,9 @@ export abstract class MenuPageBase implements OnInit, OnDestroy {
       const answer = await (store?.slug === slug
         ? this.appStateActions.getMenu(store!)
         : this.appStateActions.getLocation(slug));
-      const menu = answer?.payload && ('menu' in answer.payload ? answer.payload.menu : answer.payload);
-      if (!(menu as Menu | null)?.categories?.length) problem = { message: 'This restaurant has no menu right now.' };
+      if (!answer) problem = { message: 'We could not find this restaurant.' };
+      else if (!menuIn(answer.payload!)?.categories?.length)
+        problem = { message: 'This restaurant has no menu right now.' };
     } catch (failure) {
       this.logger.error('error - ', failure);
       problem = failure ?? {};
@@ -411,6 +412,10 @@ export abstract class MenuPageBase implements OnInit, OnDestroy {
 
 function isMenuOf(menu: Menu, store: Restaurant): boolean {
   return String(menu.restaurant?.id ?? menu.store_id ?? menu.id) === String(store.id);
+}
+
+function menuIn(answer: Menu | Restaurant): Menu | null {
+  return 'categories' in answer ? (answer as Menu) : (answer as Restaurant).menu;
 }
 
 function distinct(names: (string | undefined)[] = []): string[] {

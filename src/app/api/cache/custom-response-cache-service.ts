@@ -10,6 +10,6 @@ export class CustomResponseCacheService extends ResponseCacheService {
   constructor() {
     super();
     const guest = inject(AppStateSelectors).authentication.pipe(map((user) => user?.userguid));
-    guest.pipe(distinctUntilChanged(), skip(1), takeUntilDestroyed()).subscribe(() => this.cache.clear());
+    guest.pipe(distinctUntilChanged(), skip(1), takeUntilDestroyed()).subscribe(() => this.drop());
   }
 }

@@ -1,18 +1,15 @@
-import { HttpClient, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { HttpClient } from '@angular/common/http';
 import { HttpTestingController, type TestRequest, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
-import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../core/contracts/tokens';
+import { facadeProviders } from '../../../testing/facade-providers';
+import { failureOf } from '../../../testing/failure-of';
 import type { Basket } from '../../core/models/basket';
 import { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { SessionStateActions } from '../../core/state/session-state-actions';
-import { provideAppStore } from '../../core/state/store/provide-app-store';
 import { OloOrderingService } from '../clients/olo-ordering-service';
 import { QuorvaLocationService } from '../clients/quorva-location-service';
-import { ProfileApiService } from '../identity/profile-api-service';
-import { provideInterceptors } from '../interceptors/interceptor-chain';
-import { PunchhLoyaltyService } from '../loyalty/punchh-loyalty-service';
 import { ApiHelper } from '../request/api-helper';
 
 const API = 'https://example.test/api';
@@ -26,16 +23,7 @@ describe('ResponseCacheService', () => {
     localStorage.clear();
     for (const key of Object.keys(settingsStore)) delete settingsStore[key as keyof typeof settingsStore];
     Object.assign(settingsStore, { apiBaseUrl: API, supportsAPIv5: true });
-    TestBed.configureTestingModule({
-      providers: [
-        provideHttpClient(withInterceptorsFromDi()),
-        provideHttpClientTesting(),
-        provideInterceptors(),
-        provideAppStore(),
-        { provide: QuorvaSSOProvider, useExisting: ProfileApiService },
-        { provide: QuorvaLoyaltyProvider, useExisting: PunchhLoyaltyService },
-      ],
-    });
+    TestBed.configureTestingModule({ providers: [...facadeProviders, provideHttpClientTesting()] });
     http = TestBed.inject(HttpTestingController);
   });
   afterEach(() => vi.useRealTimers());
@@ -137,6 +125,8 @@ describe('ResponseCacheService', () => {
     const session = TestBed.inject(SessionStateActions);
     session.setUser(new User({ userId: 'Ada' }));
     const headers = { 'ui-cache-ttl': '300', 'ui-cache-key': 'recent' };
+    send('get', '/cards', headers);
+    await answer('/cards', ['ada']);
     const adas = send('get', '/recent', headers);
     const [slow] = await waiting('/recent');
     session.setUser(new User({ userId: 'Ben' }));
@@ -147,6 +137,8 @@ describe('ResponseCacheService', () => {
     const again = send('get', '/recent', headers);
     await pass();
     expect([adas.answer, bens.answer, again.answer]).toEqual([['ada'], ['ben'], ['ben']]);
+    send('get', '/cards', headers);
+    expect(await waiting('/cards')).toHaveLength(1);
   });
 
   it('completes a basket with its store, menu and offers, which are read once', async () => {
@@ -173,6 +165,15 @@ describe('ResponseCacheService', () => {
     const tipped = ordering.applyTip('b1', 2);
     await answer('/baskets/b1/tip', body);
     expect((await tipped).restaurant).toBe(await TestBed.inject(QuorvaLocationService).location(7));
+  });
+
+  it('does not send a change again when the store of its basket cannot be read', async () => {
+    const added = failureOf(TestBed.inject(OloOrderingService).addToBasket('b1', []));
+    await answer('/products/batch', { basket: { id: 'b1', vendorid: 7 } });
+    const [store] = http.match((request) => request.url.includes('/stores/'));
+    store.flush(null, { status: 503, statusText: 'Out of order' });
+    expect(await added).toMatchObject({ status: 503 });
+    expect(await waiting('')).toHaveLength(0);
   });
 
   it('gives the plain body to who asks for it, kept or not', async () => {

@@ -6,7 +6,10 @@ import { MemoryCache } from './memory-cache';
 import { ResponseTransformerService } from './response-transformer-service';
 import { TransformerService } from './transformer-service';
 
-/** Models of answers that are not kept are read at once; of these, so many stay at hand. */
+/** Models without a key of the request's are named after their answer. */
+const OWN_KEY = 'answer-';
+
+/** Models of answers that are not kept, or no longer, are read at once or never; of these, so many stay at hand. */
 const PASSING_MODELS = 100;
 
 /**
@@ -85,26 +88,34 @@ export class ResponseCacheService {
   private pass(model: unknown): string {
     const key = this.newKey();
     this.memoryCache.set(key, model);
-    this.passingKeys.push(key);
-    if (this.passingKeys.length > PASSING_MODELS) this.memoryCache.delete(this.passingKeys.shift()!);
+    this.letGo(key);
     return key;
   }
 
+  private letGo(key: string): void {
+    this.passingKeys.push(key);
+    if (this.passingKeys.length > PASSING_MODELS) this.memoryCache.delete(this.passingKeys.shift()!);
+  }
+
   private newKey(): string {
-    return `answer-${++this.moment}`;
+    return `${OWN_KEY}${++this.moment}`;
   }
 
   private dropUnwanted(request: HttpRequest<unknown>): void {
-    if (isFlag(request, 'ui-cache-clear')) this.cache.clear();
+    if (isFlag(request, 'ui-cache-clear')) this.drop();
     const clear = request.headers.get('ui-cache-clear');
     const named = clear && Number.isNaN(Number(clear)) ? clear.split(',').map((key) => key.trim()) : [];
     if (!named.length && !isFlag(request, 'ui-update-cache')) return;
     this.drop([request.headers.get('ui-cache-key') ?? '', ...named]);
   }
 
-  private drop(keys: string[]): void {
+  /** Forgets the kept answers under these keys, or all. */
+  protected drop(keys?: string[]): void {
     for (const [address, [, answer]] of this.cache) {
-      if (keys.includes(answer.headers.get('ui-cache-key')!)) this.cache.delete(address);
+      const key = answer.headers.get('ui-cache-key')!;
+      if (keys && !keys.includes(key)) continue;
+      this.cache.delete(address);
+      if (key.startsWith(OWN_KEY)) this.letGo(key);
     }
   }
 }

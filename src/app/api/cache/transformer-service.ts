@@ -94,7 +94,7 @@ export class TransformerService {
     const orders: Order[] = [];
     for (const body of bodies) {
       const restaurant = await this.quorvaLocationService.location(body.vendorid);
-      if (!restaurant || Array.isArray(restaurant)) continue; // the store has closed for good
+      if (!restaurant) continue; // the store has closed for good
       orders.push(await this.order(body, restaurant).catch(() => new Order({ ...body, restaurant })));
     }
     return orders;

@@ -1,6 +1,6 @@
 import { HttpClient, type HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import { firstValueFrom, map } from 'rxjs';
+import { type Observable, firstValueFrom, map } from 'rxjs';
 import { MemoryCache } from '../cache/memory-cache';
 import { ApiHelper } from '../request/api-helper';
 import type { QuorvaRequestOptions } from '../request/quorva-request-options';
@@ -45,40 +45,25 @@ export class ClientRequests {
     return firstValueFrom(this.apiHelper.quorvaRequest<T>({ ...this.options(request), observe: 'response' }));
   }
 
-  /** The whole response, for callers that must look at the body before they take the model with `modelOf`. */
-  response<T = any>(request: ClientRequest): Promise<HttpResponse<T>> {
-    const options: QuorvaRequestOptions = {
-      ...this.options(request),
-      observe: 'response',
-      disableResponseMapping: true,
-    };
-    return firstValueFrom(this.apiHelper.quorvaRequest<HttpResponse<T>>(options));
+  directResponse<T = any>(request: ClientRequest): Promise<HttpResponse<T>> {
+    return firstValueFrom(this.direct<T>(request));
   }
 
   directBody<T = any>(request: ClientRequest): Promise<T> {
-    return this.directResponse<T, T>(request, (response) => response.body as T);
+    return firstValueFrom(this.direct<T>(request).pipe(map(({ body }) => body as T)));
   }
 
   directModel<T>(request: ClientRequest): Promise<T> {
-    return this.directResponse(request, (response) => this.modelOf<T>(response) as T);
-  }
-
-  directResponse<T = any, R = HttpResponse<T>>(
-    request: ClientRequest,
-    take = (response: HttpResponse<T>) => response as R,
-  ): Promise<R> {
-    const { method, url, ...options } = this.options(request);
-    // taken at once: a later answer under the same key would replace the model
-    return firstValueFrom(
-      this.httpClient
-        .request<T>(method, url, { ...options, responseType: 'json', observe: 'response' })
-        .pipe(map(take)),
+    // taken as the answer arrives: a later one under the same key would replace the model
+    const models = this.direct(request).pipe(
+      map(({ headers }) => this.memoryCache.get<T>(headers.get('ui-cache-key')!)),
     );
+    return firstValueFrom(models as Observable<T>);
   }
 
-  /** The model that the cache built from this answer. */
-  modelOf<T>(response: HttpResponse<unknown>): T | undefined {
-    return this.memoryCache.get<T>(response.headers.get('ui-cache-key') ?? '');
+  private direct<T>(request: ClientRequest): Observable<HttpResponse<T>> {
+    const { method, url, ...options } = this.options(request);
+    return this.httpClient.request<T>(method, url, { ...options, responseType: 'json', observe: 'response' });
   }
 
   private options({ method, url, query, headers = [], cache = {}, body }: ClientRequest): QuorvaRequestOptions {

@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { FavoriteOrder } from '../../core/models/favorite-order';
 import { LoyaltyReward } from '../../core/models/loyalty-reward';
 import { Order } from '../../core/models/order';
+import { Restaurant } from '../../core/models/restaurant';
 import { TimeWanted } from '../../core/models/time-wanted';
 import { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -161,7 +162,10 @@ describe('API clients', () => {
     expect((await suggestions)[0].provider).toBe('mapbox');
   });
 
-  it('asks for opening hours from yesterday on, over the end of a month', () => {
+  it("reads opening hours on the store's clock, from yesterday on, over the end of a month", async () => {
+    const schedule = ordering.schedule(new Restaurant({ id: 7, utcoffset: -5 }));
+    (await next()).flush({ calendar: [{ type: 'business', ranges: [{ start: '20250301 10:30' }] }] });
+    expect((await schedule)[0].ranges?.[0].start?.toJSON()).toBe('2025-03-01T15:30:00.000Z');
     expect(calendarWindow(7, new Date(2025, 2, 1, 12)).map(([, value]) => value)).toEqual([
       'calendars',
       '20250228',

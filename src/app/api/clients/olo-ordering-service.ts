@@ -93,7 +93,8 @@ export class OloOrderingService {
     return body.optiongroups.map((group: OptionGroup) => new OptionGroup(group));
   }
 
-  async schedule(store: Identified): Promise<Calendar[]> {
+  /** The store's opening hours. Their times stay the store's own text when only its id is given: they need its offset. */
+  async schedule(store: Identified | Restaurant): Promise<Calendar[]> {
     const now = new Date();
     const body = await this.clientRequests.body({
       method: 'get',
@@ -104,7 +105,8 @@ export class OloOrderingService {
       ],
       cache: { ttl: 600 },
     });
-    return (body.calendar ?? body).map((calendar: Calendar) => new Calendar(calendar));
+    const utcoffset = store instanceof Restaurant ? store.utcoffset : null;
+    return (body.calendar ?? body).map((calendar: Calendar) => new Calendar({ ...calendar, utcoffset }));
   }
 
   async disclaimers(store: Identified): Promise<DisclaimerList> {

@@ -76,7 +76,7 @@ export class ChallengeSolver {
 
   private async solveInApp(): Promise<void> {
     const landingPage = `https://${this.apiHost}/hello`;
-    const browser = this.inAppBrowser.open(this.challengePage(btoa(landingPage)), '_blank', IN_APP_OPTIONS);
+    const browser = this.inAppBrowser.open(this.challengePage(landingPage), '_blank', IN_APP_OPTIONS);
     const outcome = browser.loadStarts.pipe(
       map((address) => {
         const { origin, pathname, hash } = new URL(address);
@@ -101,11 +101,11 @@ export class ChallengeSolver {
   /** Leaves the app for the API host's challenge page, which sends the guest back here. */
   private redirect(): void {
     sessionStorage.removeItem(ACTIVE);
-    this.pageAddress.leaveFor(this.challengePage(this.pageAddress.encoded()));
+    this.pageAddress.leaveFor(this.challengePage());
   }
 
-  private challengePage(returnAddress: string): string {
-    return `https://${this.apiHost}/managed-challenge-redirect?url=${returnAddress}`;
+  private challengePage(returnAddress?: string): string {
+    return `https://${this.apiHost}/managed-challenge-redirect?url=${this.pageAddress.encoded(returnAddress)}`;
   }
 
   private signal(detail: Completion): void {

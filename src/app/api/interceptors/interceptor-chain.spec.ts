@@ -1,17 +1,13 @@
-import { HttpClient, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { HttpClient } from '@angular/common/http';
 import { HttpTestingController, type TestRequest, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
-import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../core/contracts/tokens';
+import { facadeProviders } from '../../../testing/facade-providers';
 import { MobileAppSettings } from '../../core/models/mobile-app-settings';
 import { Restaurant } from '../../core/models/restaurant';
 import { TemplateService } from '../../core/services/template-service';
 import { type Settings, settingsStore } from '../../core/settings/settings-store';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
-import { provideAppStore } from '../../core/state/store/provide-app-store';
-import { ProfileApiService } from '../identity/profile-api-service';
-import { PunchhLoyaltyService } from '../loyalty/punchh-loyalty-service';
-import { provideInterceptors } from './interceptor-chain';
 import { InAppBrowser } from './native/in-app-browser';
 import { type NativeAnswer, NativeHttpClient, type NativeRequest } from './native/native-http-client';
 import { PageAddress } from './page-address';
@@ -40,12 +36,8 @@ function start(settings: Settings, providers: object[] = []): void {
   Object.assign(settingsStore, { apiBaseUrl: API, apiClientId: 'tarvos', supportsAPIv5: true }, settings);
   TestBed.configureTestingModule({
     providers: [
-      provideHttpClient(withInterceptorsFromDi()),
+      ...facadeProviders,
       provideHttpClientTesting(),
-      provideInterceptors(),
-      provideAppStore(),
-      { provide: QuorvaSSOProvider, useExisting: ProfileApiService },
-      { provide: QuorvaLoyaltyProvider, useExisting: PunchhLoyaltyService },
       { provide: PageAddress, useValue: { encoded: () => 'HERE', leaveFor: (address: string) => left.push(address) } },
       { provide: NativeHttpClient, useValue: nativeHttpClient },
       { provide: TemplateService, useValue: { loadScript: async () => ({ loaded: true }) } },

@@ -13,6 +13,7 @@ import { CloudflareManagedChallengeInterceptor } from './cloudflare-managed-chal
 import { CredentialsInterceptor } from './credentials-interceptor';
 import { CustomCachingInterceptor } from './custom-caching-interceptor';
 import { DeviceIdInterceptor } from './device-id-interceptor';
+import { EarlyMenuInterceptor } from './early-menu-interceptor';
 import { IdpAuthInterceptor } from './idp-auth-interceptor';
 import { KountInterceptor } from './kount-interceptor';
 import { LoyaltyAuthInterceptor } from './loyalty-auth-interceptor';
@@ -29,6 +30,7 @@ import { TraceHeadersInterceptor } from './trace-headers-interceptor';
  */
 const CHAIN: (() => Type<HttpInterceptor>)[] = [
   () => CustomCachingInterceptor,
+  () => EarlyMenuInterceptor,
   () => PunchhHeadersInterceptor,
   () => DeviceIdInterceptor,
   () => (settingsStore.supportsAPIv5 ? IdpAuthInterceptor : LoyaltyAuthInterceptor),

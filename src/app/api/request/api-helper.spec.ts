@@ -1,16 +1,12 @@
-import { provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
 import { HttpTestingController, type TestRequest, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../core/contracts/tokens';
+import { firstValueFrom } from 'rxjs';
+import { facadeProviders } from '../../../testing/facade-providers';
 import { OAuthToken } from '../../core/models/oauth-token';
 import { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { SessionStateActions } from '../../core/state/session-state-actions';
-import { provideAppStore } from '../../core/state/store/provide-app-store';
 import { OloOrderingService } from '../clients/olo-ordering-service';
-import { ProfileApiService } from '../identity/profile-api-service';
-import { provideInterceptors } from '../interceptors/interceptor-chain';
-import { PunchhLoyaltyService } from '../loyalty/punchh-loyalty-service';
 import { isPlatformAddress, withoutApiSegment, withoutSecrets } from './addresses';
 import { ApiHelper } from './api-helper';
 
@@ -27,16 +23,7 @@ describe('ApiHelper', () => {
     sessionStorage.clear();
     for (const key of Object.keys(settingsStore)) delete settingsStore[key as keyof typeof settingsStore];
     Object.assign(settingsStore, { apiBaseUrl: API, supportsAPIv5: true, supportsApiLogger: true, production: true });
-    TestBed.configureTestingModule({
-      providers: [
-        provideHttpClient(withInterceptorsFromDi()),
-        provideHttpClientTesting(),
-        provideInterceptors(),
-        provideAppStore(),
-        { provide: QuorvaSSOProvider, useExisting: ProfileApiService },
-        { provide: QuorvaLoyaltyProvider, useExisting: PunchhLoyaltyService },
-      ],
-    });
+    TestBed.configureTestingModule({ providers: [...facadeProviders, provideHttpClientTesting()] });
     apiHelper = TestBed.inject(ApiHelper);
     http = TestBed.inject(HttpTestingController);
   });
@@ -53,13 +40,11 @@ describe('ApiHelper', () => {
     await pass();
   }
 
+  /** Asks as the clients do, who take one answer and leave. */
   function ask(options: Partial<Parameters<ApiHelper['quorvaRequest']>[0]> = {}): unknown[] {
     const heard: unknown[] = [];
-    apiHelper.quorvaRequest({ ...MENU, ...options }).subscribe({
-      next: (value) => heard.push(value),
-      error: (failure: unknown) => heard.push(failure),
-      complete: () => heard.push('done'),
-    });
+    const hear = (answer: unknown) => heard.push(answer);
+    firstValueFrom(apiHelper.quorvaRequest({ ...MENU, ...options })).then(hear, hear);
     return heard;
   }
 
@@ -69,11 +54,9 @@ describe('ApiHelper', () => {
     await answer('/menu', { id: 1 });
     await pass(1);
     const third = ask();
-    expect([first, other, third]).toEqual([
-      [{ id: 1 }, 'done'],
-      [{ id: 1 }, 'done'],
-      [{ id: 1 }, 'done'],
-    ]);
+    await pass();
+    expect([first, other, third]).toEqual([[{ id: 1 }], [{ id: 1 }], [{ id: 1 }]]);
+    expect(sent('/menu')).toHaveLength(0);
 
     await pass(3);
     const later = ask();
@@ -82,12 +65,9 @@ describe('ApiHelper', () => {
     const [old, renewed] = sent('/menu');
     renewed.flush({ id: 3 });
     old.flush({ id: 2 });
+    const next = ask();
     await pass();
-    expect([later, fresh, ask()]).toEqual([
-      [{ id: 2 }, 'done'],
-      [{ id: 3 }, 'done'],
-      [{ id: 3 }, 'done'],
-    ]);
+    expect([later, fresh, next]).toEqual([[{ id: 2 }], [{ id: 3 }], [{ id: 3 }]]);
 
     ask({ method: 'post' });
     ask({ method: 'post' });
@@ -103,7 +83,7 @@ describe('ApiHelper', () => {
     const second = ask();
     await pass(4);
     await answer('/menu', { id: 1 });
-    expect(second).toEqual([{ id: 1 }, 'done']);
+    expect(second).toEqual([{ id: 1 }]);
   });
 
   it('gives no guest the saved cards of the one before', async () => {

@@ -126,14 +126,16 @@ export class ApiHelper {
     const forget = () => {
       if (this.pending.get(key) === request) this.pending.delete(key);
     };
+    const forgetLater = () => timer(SHARED_AFTER_ANSWER_MS).pipe(tap(forget));
     request.answers = this.send(options).pipe(
-      tap({ complete: () => (request.answered = true) }),
+      tap(({ event }) => (request.answered ||= event instanceof HttpResponse)),
       finalize(() => {
         if (!request.answered) forget(); // failed, or everybody left: the next call asks anew
       }),
       share({
         connector: () => new ReplaySubject<Answer>(),
-        resetOnComplete: () => timer(SHARED_AFTER_ANSWER_MS).pipe(tap(forget)),
+        resetOnComplete: forgetLater,
+        resetOnRefCountZero: () => (request.answered ? forgetLater() : of(null)), // callers leave with their answer
       }),
     );
     this.pending.set(key, request);

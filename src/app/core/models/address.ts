@@ -1,6 +1,20 @@
 import { BaseModel, type Source } from './base-model';
 import { DeliveryAddress } from './delivery-address';
 
+const DELIVERY_FIELDS = [
+  'id',
+  'building',
+  'streetaddress',
+  'city',
+  'state',
+  'statename',
+  'zipcode',
+  'phonenumber',
+  'specialinstructions',
+  'latitude',
+  'longitude',
+];
+
 /** An address that the guest saved or typed. */
 export class Address extends BaseModel {
   id: any = 0;
@@ -34,32 +48,7 @@ export class Address extends BaseModel {
   }
 
   toDeliveryAddress(): DeliveryAddress {
-    const {
-      id,
-      building,
-      streetaddress,
-      city,
-      state,
-      statename,
-      zipcode,
-      phonenumber,
-      specialinstructions,
-      latitude,
-      longitude,
-    } = this;
-    return new DeliveryAddress({
-      id,
-      building,
-      streetaddress,
-      city,
-      state,
-      statename,
-      zipcode,
-      phonenumber,
-      specialinstructions,
-      latitude,
-      longitude,
-    });
+    return new DeliveryAddress(Object.fromEntries(DELIVERY_FIELDS.map((name) => [name, this[name]])));
   }
 
   setDistance(distance: number): void {

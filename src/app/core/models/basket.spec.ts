@@ -25,6 +25,8 @@ const answer = (fields: object = {}) => ({
 const clock = (time: { format(pattern: string): string } | null | undefined) => time?.format('HH:mm');
 
 afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllEnvs();
   delete settingsStore.offsetOrderTime;
   delete settingsStore.orderTimeOffsetMinutes;
 });
@@ -136,6 +138,9 @@ it('counts the lines that guests see and finds the product that must be ordered 
 });
 
 it('sends a wanted time as the same instant from every device and season', () => {
+  vi.useFakeTimers({ now: new Date('2024-03-09T12:00:00Z') });
+  vi.stubEnv('TZ', 'America/New_York'); // its clocks change in the night before the wanted day
+  expect(new Date().getTimezoneOffset()).toBe(300);
   const wanted = new TimeWanted({ year: 2024, month: 3, day: 10, hour: 18, minute: 30 });
   expect(wanted.getDateObject(-5).toISOString()).toBe('2024-03-10T23:30:00.000Z');
   expect(wanted.getDateObject(-3.5).toISOString()).toBe('2024-03-10T22:00:00.000Z');

@@ -2,27 +2,25 @@ import { productionSettings } from './production-settings';
 import type { Settings } from './settings-store';
 
 /** What the development platform doesn't offer, or leaves to the defaults of those who read it. */
-const ABSENT = new Set<string>([
-  ...['baseUrl', 'mealTimeMenubaseUrl', 'cateringbaseUrl', 'marketingBaseURL', 'URLs'],
-  ...['facebook_uri', 'twitter_uri', 'pinterest_uri', 'youtube_uri', 'instagram_uri', 'addFavoriteSubTitle'],
-  ...['supportsAPIv5', 'supportsApiLogger', 'enableNativeHTTP', 'enableApiCdn', 'sendXhrWithCredentials'],
-  ...['switchApiHostToHostDomainForWeb', 'include86ItemsInMenuRequestOlo', 'maxCalendarDayRequest'],
-  ...['pxEnabled', 'pxAppId', 'pxScriptUrl', 'enableCloudflareManagedChallengeInterceptor'],
-  ...['enableCloudflareTurnstile', 'cloudflareTurnstileSiteKey', 'timeSelectionAtCheckout'],
-  ...['bypassHandoffModeSelection', 'radarBaseUrl', 'radarKey', 'mapProvider', 'radarMapStyle', 'mapboxAccessToken'],
-  ...['mapboxStyleUrl', 'mapDropletImageMobile', 'mapDropletImageDesktop', 'locationCheckInterval'],
-  ...['enhancedMapFeatures', 'mapPins', 'olopay', 'olopayEnv', 'parPayments', 'trustedPaymentOrigins'],
-  ...['ssoProvider', 'loyaltyProvider', 'supportsQuorvaIDP', 'migrateUser', 'defaultEmailOptIn'],
-  ...['supportsNullificationOfAnalyticsEcom', 'enableFirebaseAnalytics', 'firebaseInitOptions', 'canTrackRWGToken'],
-  ...['debugLaunchAreYouHereModal', 'debugAreYouHereVendorId'],
-]);
+// prettier-ignore
+const ABSENT: (keyof Settings)[] = [
+  'baseUrl', 'mealTimeMenubaseUrl', 'cateringbaseUrl', 'URLs', 'facebook_uri', 'twitter_uri', 'pinterest_uri', 'youtube_uri',
+  'instagram_uri', 'addFavoriteSubTitle', 'supportsAPIv5', 'supportsApiLogger', 'enableNativeHTTP', 'enableApiCdn',
+  'sendXhrWithCredentials', 'switchApiHostToHostDomainForWeb', 'include86ItemsInMenuRequestOlo', 'maxCalendarDayRequest',
+  'pxEnabled', 'enableCloudflareManagedChallengeInterceptor', 'enableCloudflareTurnstile', 'cloudflareTurnstileSiteKey',
+  'timeSelectionAtCheckout', 'bypassHandoffModeSelection', 'radarBaseUrl', 'radarKey', 'mapProvider', 'radarMapStyle',
+  'mapboxAccessToken', 'mapboxStyleUrl', 'mapDropletImageMobile', 'mapDropletImageDesktop', 'locationCheckInterval',
+  'enhancedMapFeatures', 'olopay', 'olopayEnv', 'parPayments', 'trustedPaymentOrigins', 'ssoProvider', 'loyaltyProvider',
+  'defaultEmailOptIn', 'supportsNullificationOfAnalyticsEcom', 'enableFirebaseAnalytics', 'firebaseInitOptions',
+  'canTrackRWGToken', 'debugLaunchAreYouHereModal', 'debugAreYouHereVendorId',
+];
 
 /**
  * The settings for work against the platform's development system. A build takes this record or the production one as a
  * whole: what is absent here stays absent.
  */
 export const devEnvironment: Settings = {
-  ...Object.fromEntries(Object.entries(productionSettings).filter(([key]) => !ABSENT.has(key))),
+  ...Object.fromEntries(Object.entries(productionSettings).filter(([key]) => !ABSENT.includes(key as keyof Settings))),
 
   production: false,
   envName: 'local',

@@ -1,4 +1,3 @@
-import { carriedSettings } from './carried-settings';
 import { provinces, states } from './regions';
 import type { Settings } from './settings-store';
 
@@ -7,8 +6,6 @@ import type { Settings } from './settings-store';
  * name in `Settings`. Absent here, and so off: every key that this record doesn't name.
  */
 export const productionSettings: Settings = {
-  ...carriedSettings,
-
   // Build and shell
   production: true,
   envName: 'prod',

@@ -136,7 +136,7 @@ export interface Settings {
   /** After a change of rewards the basket is read again, not validated. */
   disableValidationOnDiscounts?: boolean;
   precheckValidateBasketValidity?: boolean;
-  enableProductAvailabilityChecks?: boolean;
+  enableProductAvailibilityChecks?: boolean;
   alwaysNotifyOnModifyOrder?: boolean;
   canCheckForHandoffParam?: boolean;
   /** Days up to which a past order is a recent one; 90 when absent. */

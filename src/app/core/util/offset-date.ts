@@ -48,7 +48,9 @@ export class OffsetDate {
     const hours = offset ?? 0;
     if (value instanceof Date) return OffsetDate.at(value, hours);
     const text = String(value);
-    return STORED_TIME.test(text) ? OffsetDate.at(Date.parse(text), hours) : OffsetDate.parse(text, hours);
+    if (!STORED_TIME.test(text)) return OffsetDate.parse(text, hours);
+    const withColon = text.replace(/([+-]\d\d)(\d\d)$/, '$1:$2'); // Safari reads no "-0500"
+    return OffsetDate.at(Date.parse(withColon), hours);
   }
 
   valueOf(): number {

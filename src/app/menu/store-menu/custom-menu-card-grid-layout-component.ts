@@ -90,6 +90,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   override selectCategory(): void {
     if (this.queryParams['category_slug']) {
       this.followCategorySlug();
+      this.addSeoData();
       return;
     }
     super.selectCategory();
@@ -156,7 +157,8 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
 
   protected override showMenu(menu: Menu): void {
     super.showMenu(menu);
-    if (!this.queryParams['category_slug']) this.navigation.selectedSlug ??= this.sections?.[0]?.slug ?? null;
+    if (this.queryParams['category_slug']) return;
+    this.navigation.selectedSlug ??= this.routeParams['category'] ?? this.sections?.[0]?.slug ?? null;
   }
 
   protected override readQuery(params: Params): void {

@@ -56,7 +56,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.useRealTimers();
-  delete settingsStore.enableProductAvailabilityChecks;
+  delete settingsStore.enableProductAvailibilityChecks;
   delete settingsStore.isKiosk;
 });
 
@@ -111,7 +111,7 @@ it('tells a scheduled time that has passed', () => {
 
 describe('the watch', () => {
   it('removes what can no longer be had, and goes on with the next bag', async () => {
-    settingsStore.enableProductAvailabilityChecks = true;
+    settingsStore.enableProductAvailibilityChecks = true;
     start();
     answerDeletions();
     let close!: (answer: boolean) => void;
@@ -132,7 +132,7 @@ describe('the watch', () => {
   });
 
   it('gives a kiosk back when the guest has left', async () => {
-    Object.assign(settingsStore, { enableProductAvailabilityChecks: true, isKiosk: true });
+    Object.assign(settingsStore, { enableProductAvailibilityChecks: true, isKiosk: true });
     start();
     order(storeWith(7), { timemode: 'asap', products: lines(burger) });
     await vi.advanceTimersByTimeAsync(10 * 60_000);

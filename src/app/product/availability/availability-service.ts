@@ -46,7 +46,7 @@ export class AvailabilityService implements OnDestroy {
     this.subs.add(this.appStateSelectors.selectedLocation.subscribe((store) => (this.selectedLocation = store ?? null)));
     this.subs.add(this.appStateSelectors.basket.subscribe((basket) => (this.basket = basket ?? null)));
     if (settingsStore.isKiosk) this.setActiveSubs();
-    if (settingsStore.enableProductAvailabilityChecks) this.setCheckBasketInterval();
+    if (settingsStore.enableProductAvailibilityChecks) this.setCheckBasketInterval();
   }
 
   ngOnDestroy(): void {

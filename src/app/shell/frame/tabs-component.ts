@@ -8,6 +8,7 @@ import type { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { LoggerService } from '../../core/util/logger-service';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { markStartupStep } from '../start/start-steps';
 import { CustomNavbarModule } from './header/custom-navbar-module';
@@ -30,6 +31,7 @@ const TAB_BAR_WIDTH = 1024;
 
 /** A lost connection is told in an alert, so its code must be there by then; the first page doesn't wait for it. */
 const ALERT_PRELOAD = 5000;
+
 const alertParts = () =>
   Promise.all([import('../../ui/alert/alert-service'), import('../../ui/alert/custom-alert-component')]);
 
@@ -47,6 +49,7 @@ export class TabsComponent implements OnInit, AfterViewInit, OnDestroy {
   private readonly injector = inject(Injector);
   private readonly router = inject(Router);
   private readonly platform = inject(Platform);
+  private readonly logger = inject(LoggerService).for('TabsComponent');
 
   protected readonly isMobileApp = settingsStore.isMobileApp === true;
 
@@ -59,6 +62,7 @@ export class TabsComponent implements OnInit, AfterViewInit, OnDestroy {
   authentication: User | null = null;
 
   private readonly subs = new Subscription();
+  private alert?: ReturnType<typeof alertParts>;
 
   constructor() {
     this.genTabs();
@@ -91,7 +95,7 @@ export class TabsComponent implements OnInit, AfterViewInit, OnDestroy {
       markStartupStep('main-ui-interactive');
       window.dispatchEvent(new CustomEvent('quorva-main-ui-interactive'));
     });
-    setTimeout(() => void alertParts().catch(() => undefined), ALERT_PRELOAD); // an alert that needs it asks again
+    setTimeout(() => void this.loadAlert().catch(() => undefined), ALERT_PRELOAD); // the first alert tries again
   }
 
   ngOnDestroy(): void {
@@ -169,11 +173,22 @@ export class TabsComponent implements OnInit, AfterViewInit, OnDestroy {
     try {
       if (seen) return;
       if (once && name) this.appActions.shownModal(name);
-      const [{ AlertService }, { CustomAlertComponent }] = await alertParts();
+      const [{ AlertService }, { CustomAlertComponent }] = await this.loadAlert();
       await this.injector.get(AlertService).constructAlertModal(content, CustomAlertComponent);
+    } catch (failure) {
+      this.logger.error('The alert could not be loaded', failure);
+      content.callback?.({ data: undefined, role: 'unavailable' }); // who waits for an answer must not wait for ever
     } finally {
       this.appActions.closeAlertModal();
     }
+  }
+
+  /** One promise for all: alerts raised while it loads must keep their order. */
+  private loadAlert(): ReturnType<typeof alertParts> {
+    return (this.alert ??= alertParts().catch((failure: unknown) => {
+      this.alert = undefined;
+      throw failure;
+    }));
   }
 
   addNetworkListener(): void {

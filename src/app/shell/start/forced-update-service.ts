@@ -21,14 +21,14 @@ export class ForcedUpdateService {
     if (this.nativeShellService.updateRequired) void this.nativeShellService.notifyForcedUpdate();
   }
 
-  protected async minimumVersion(key: string): Promise<string> {
+  async minimumVersion(key: string): Promise<string> {
     const { RemoteConfig } = await import('./remote-config');
     await RemoteConfig.fetchConfig({ minimumFetchIntervalInSeconds: 3600 });
     await RemoteConfig.fetchAndActivate();
     return (await RemoteConfig.getString({ key })).value;
   }
 
-  protected async installedVersion(): Promise<string> {
+  async installedVersion(): Promise<string> {
     const { App } = await import('@capacitor/app');
     return (await App.getInfo()).version;
   }

@@ -16,6 +16,7 @@ import { SvgIconComponent } from '../icon/svg-icon-component';
         <span class="c-dropdown__label">{{ label || placeholder }}</span>
         <ion-select
           class="c-dropdown__select"
+          fill="outline"
           interface="popover"
           [attr.aria-label]="label || placeholder"
           [interfaceOptions]="customPopoverOptions"

@@ -18,6 +18,7 @@ import { FooterViewComponent } from './footer-view-component';
     :host {
       display: block;
       margin-top: 64px;
+      box-shadow: 0 50vh 0 50vh var(--color-off-black); /* its ground goes on to the window's end below a short page */
     }
 
     .ground {

@@ -270,6 +270,15 @@ describe('changing the bag', () => {
     await expectSameAsServer();
   });
 
+  it('shows the tip that the server has, though its answer was lost', async () => {
+    await fillBag();
+    await sandbox.fault({ path: '/api/olo/baskets/*/tip', after: true, status: 502 });
+    await failureOf(actions.applyTip(0, 3, false));
+    console.log(state().basket?.tip, (await actions.getBasket(true))?.payload?.tip, (await fetch(`${sandbox.address}/api/olo/baskets/${state().basket!.id}`).then(r=>r.json())).tip);
+    expect(state().basket?.tip).toBe(3);
+    await expectSameAsServer();
+  });
+
   it('says in words why a bag could not be checked', async () => {
     await fillBag();
     await sandbox.fault({ path: '/api/olo/baskets/*/validate', status: 500, body: {} });

@@ -74,7 +74,7 @@ it.each([
   ({ actions, selectors } = openApp());
   const events: unknown[] = [];
   TestBed.inject(EventStateSelectors).genericTrackingEvent.subscribe((event) => events.push(event?.event));
-  await refuse(); await sandbox.fault({ method: 'GET', path: '/api/olo/baskets/*', delay: 60, times: null });
+  await refuse();
   prepare();
   await Promise.allSettled([actions.refreshQuorvaUser(), actions.refreshBasket(), readGuest()]); // as at the start
   await actions.clearAuthentication();

@@ -1,0 +1,64 @@
+import { Location } from '@angular/common';
+import { TestBed } from '@angular/core/testing';
+import { AlertController } from '@ionic/angular/alert-controller';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { NativeShellService } from '../../core/flows/native-shell-service';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppLinkService } from './deep-links/app-link-service';
+import { ForcedUpdateService } from './forced-update-service';
+import { PhoneStart } from './phone-start';
+import { PushNotificationService } from '../services/notifications/push-notification-service';
+
+const exitApp = vi.hoisted(() => vi.fn(async () => undefined));
+vi.mock('@capacitor/app', () => ({ App: { exitApp } }));
+
+const provide = (token: unknown, useValue: unknown) => ({ provide: token, useValue });
+
+describe("Android's back button", () => {
+  const done: string[] = [];
+  const overlay = (name: string) => ({ dismiss: async () => done.push(name) });
+  const drawer = '<div class="c-navbar__drawer active"><button class="c-navbar__drawer__close"></button></div>';
+
+  afterEach(() => document.body.replaceChildren());
+
+  it.each([
+    ['closes only the modal above an open drawer', true, drawer, true, ['modal']],
+    ['closes the drawer', false, drawer, true, ['drawer']],
+    ['goes back', false, '', true, ['back']],
+    ['leaves the app', false, '', false, []],
+  ])('%s', async (_, hasModal, html, canGoBack, expected) => {
+    done.length = 0;
+    exitApp.mockClear();
+    document.body.innerHTML = html;
+    document.querySelector('button')?.addEventListener('click', () => done.push('drawer'));
+    TestBed.configureTestingModule({
+      providers: [
+        provide(ModalController, { getTop: async () => (hasModal ? overlay('modal') : undefined) }),
+        provide(AlertController, { getTop: async () => undefined }),
+        provide(Location, { back: () => done.push('back') }),
+        ...[NativeShellService, PushNotificationService, AppLinkService].map((service) => provide(service, {})),
+      ],
+    });
+    await TestBed.inject(PhoneStart).goBack(canGoBack);
+    expect(done).toEqual(expected);
+    expect(exitApp).toHaveBeenCalledTimes(expected.length ? 0 : 1);
+  });
+});
+
+describe('ForcedUpdateService', () => {
+  it.each([
+    ['2.9.1', '2.10.0', true],
+    ['2.10', '2.10.0', false],
+    ['3.0', '', false],
+  ])('with version %s installed and %j the minimum: update needed is %s', async (installed, minimum, needed) => {
+    const shell = { updateRequired: false, notifyForcedUpdate: vi.fn(async () => undefined) };
+    Object.assign(settingsStore, { requireForcedUpdate: true, firebaseUpdateKey: 'minimum' });
+    TestBed.configureTestingModule({ providers: [provide(NativeShellService, shell)] });
+    const service = TestBed.inject(ForcedUpdateService);
+    vi.spyOn(service, 'minimumVersion').mockResolvedValue(minimum);
+    vi.spyOn(service, 'installedVersion').mockResolvedValue(installed);
+    await service.checkVersion();
+    service.remind();
+    expect(shell.notifyForcedUpdate).toHaveBeenCalledTimes(needed ? 2 : 0);
+  });
+});
