@@ -1,12 +1,15 @@
 import { NgModule, inject } from '@angular/core';
 import { TemplateService } from '../../core/services/template-service';
 import { settingsStore } from '../../core/settings/settings-store';
+import { FacebookService } from './facebook-service';
 import { FacebookWebLogin } from './facebook-web-login';
-import { type SocialAuthConfig, SocialAuthServiceConfig } from './shared-sign-in-service';
+import { SharedSignInService, type SocialAuthConfig, SocialAuthServiceConfig } from './shared-sign-in-service';
 
-/** Names the social services that guests can sign in with on the web. */
+/** Sign-in with Facebook, for the route modules whose pages offer it: the first download does without. */
 @NgModule({
   providers: [
+    FacebookService,
+    SharedSignInService,
     {
       provide: SocialAuthServiceConfig,
       useFactory: (): SocialAuthConfig => ({

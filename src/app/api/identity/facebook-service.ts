@@ -19,7 +19,7 @@ interface OlderFacebookPlugin {
 const facebookLogin = registerPlugin<FacebookLoginPlugin>('FacebookLogin');
 
 /** Sign-in with Facebook: in the phone's own Facebook app or, on the web, in Facebook's window. */
-@Injectable({ providedIn: 'root' })
+@Injectable()
 export class FacebookService {
   private readonly sharedSignInService = inject(SharedSignInService);
 

@@ -26,8 +26,8 @@ export interface SocialAuthConfig {
 
 export const SocialAuthServiceConfig = new InjectionToken<SocialAuthConfig>('SocialAuthServiceConfig');
 
-/** Sign-in on the web with a social service, by the service's id. */
-@Injectable({ providedIn: 'root' })
+/** Sign-in on the web with a social service, by the service's id. `FacebookLoginModule` provides it with its services. */
+@Injectable()
 export class SharedSignInService {
   private readonly config = inject(SocialAuthServiceConfig);
 

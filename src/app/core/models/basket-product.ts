@@ -1,8 +1,8 @@
 import { toUSD } from '../util/numbers';
 import { BaseModel, type Source } from './base-model';
 import { BasketChoice } from './basket-choice';
-import type { Product } from './product';
 import { withModels } from './model-conversion';
+import type { Product } from './product';
 
 /** One line of a basket, a placed order or a favourite order. */
 export class BasketProduct extends BaseModel {

@@ -10,10 +10,10 @@ import { Donation } from './donation';
 import { Fee } from './fee';
 import { LoyaltyReward } from './loyalty-reward';
 import { findProductByProperty } from './menu-search';
+import { withModels } from './model-conversion';
 import { Product } from './product';
 import type { Restaurant } from './restaurant';
 import { clockNow, clockOffset } from './store-clock';
-import { withModels } from './model-conversion';
 
 const CALENDARS: Record<string, string> = {
   delivery: 'delivery',

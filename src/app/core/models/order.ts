@@ -6,10 +6,10 @@ import { DeliveryAddress } from './delivery-address';
 import { DeliveryStatus } from './delivery-status';
 import { Discount } from './discount';
 import { Fee } from './fee';
+import { withModels } from './model-conversion';
 import type { Restaurant } from './restaurant';
 import { clockNow, clockOffset } from './store-clock';
 import { TaxLine } from './tax-line';
-import { withModels } from './model-conversion';
 
 /** An order that has been placed. */
 export class Order extends BaseModel {

@@ -4,9 +4,9 @@ import { BaseModel, type Source } from './base-model';
 import { Calendar } from './calendar';
 import type { CalendarRange } from './calendar-range';
 import { Menu } from './menu';
+import { withModels } from './model-conversion';
 import { RestaurantCustomField } from './restaurant-custom-field';
 import { WEEKDAYS } from './weekly-windows';
-import { withModels } from './model-conversion';
 
 const DIRECTIONS = 'https://www.google.com/maps/dir/?api=1';
 const DAY = 24 * 3_600_000;

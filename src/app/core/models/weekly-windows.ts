@@ -12,7 +12,7 @@ const DAY = 24 * 60;
 const WEEK = 7 * DAY;
 
 /** "everyday", "weekdays" and "weekends" become their days, each day once. */
-export function expandDays(days: string[]): string[] {
+function expandDays(days: string[]): string[] {
   const expanded = days.flatMap((day) => {
     const word = day.toLowerCase();
     if (word.includes('everyday')) return WEEKDAYS;

@@ -272,9 +272,9 @@ describe('changing the bag', () => {
 
   it('shows the tip that the server has, though its answer was lost', async () => {
     await fillBag();
+    await actions.makeDispatch(HOME);
     await sandbox.fault({ path: '/api/olo/baskets/*/tip', after: true, status: 502 });
     await failureOf(actions.applyTip(0, 3, false));
-    console.log(state().basket?.tip, (await actions.getBasket(true))?.payload?.tip, (await fetch(`${sandbox.address}/api/olo/baskets/${state().basket!.id}`).then(r=>r.json())).tip);
     expect(state().basket?.tip).toBe(3);
     await expectSameAsServer();
   });
