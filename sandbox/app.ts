@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url';
 import { constants } from 'node:zlib';
 import { createServer } from 'node:http';
 import type { Server } from 'node:http';
@@ -150,6 +151,7 @@ async function serveSite(server: FastifyInstance, site: string): Promise<void> {
   await server.register(files, {
     root: site,
     cacheControl: false,
+    preCompressed: true,
     setHeaders: (reply, path) => {
       const hashed = /[-.][A-Za-z0-9_]{8,}\.\w+$/.test(path);
       reply.setHeader('Cache-Control', hashed ? 'public, max-age=31536000, immutable' : 'no-cache');
@@ -198,7 +200,7 @@ export async function createSandbox({ port = 0, site }: SandboxOptions = {}): Pr
   });
   await server.register(async (controls) => controlRoutes(controls, world, faults, journal), { prefix: '/sandbox' });
   await server.register(files, {
-    root: new URL('media/', import.meta.url).pathname,
+    root: fileURLToPath(new URL('media/', import.meta.url)),
     prefix: '/media/',
     decorateReply: !site,
     cacheControl: false,

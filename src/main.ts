@@ -1,3 +1,4 @@
+import './app/shell/start/head-start'; // first: it asks for what the first screen needs
 import { bootstrapApplication } from '@angular/platform-browser';
 import { appConfig } from './app/shell/start/app-config';
 import { AppComponent } from './app/shell/start/app-component';

@@ -2,7 +2,8 @@
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { ng, root, run } from './workspace.mjs';
+import { brotliCompressSync } from 'node:zlib';
+import { buildApp, root } from './workspace.mjs';
 
 export const site = join(root, 'dist/sandbox/browser');
 const stamp = join(root, 'dist/sandbox/built-from');
@@ -24,6 +25,14 @@ function fingerprint() {
   return hash.digest('hex');
 }
 
+/** What hosting does once for all visits: the smallest form of each text file lies beside it. */
+function compress(folder) {
+  for (const name of readdirSync(folder)) {
+    if (!/\.(js|css|html)$/.test(name)) continue;
+    writeFileSync(join(folder, `${name}.br`), brotliCompressSync(readFileSync(join(folder, name))));
+  }
+}
+
 /** Answers whether a good build lies in `site`. */
 export async function buildSite() {
   const wanted = fingerprint();
@@ -31,8 +40,10 @@ export async function buildSite() {
   console.log('Building the app …');
   // Built beside the old one and then swapped: another copy may be serving from there.
   const fresh = `dist/building-${process.pid}`;
-  const code = await run(process.execPath, ng('build', '-c', 'production,sandbox', '--output-path', fresh, '--progress=false'));
+  const { code, output } = await buildApp('sandbox', '--output-path', fresh);
+  if (code !== 0) console.error(output);
   if (code === 0) {
+    compress(join(root, fresh, 'browser'));
     writeFileSync(join(root, fresh, 'built-from'), wanted);
     mkdirSync(join(root, 'dist'), { recursive: true });
     rmSync(join(root, 'dist/sandbox'), { recursive: true, force: true });

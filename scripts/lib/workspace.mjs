@@ -1,6 +1,6 @@
 // What every command needs first: a fitting Node, the packages, a free port. Node's own modules only.
 import { spawn } from 'node:child_process';
-import { existsSync, readFileSync, statSync } from 'node:fs';
+import { existsSync, statSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { join, resolve } from 'node:path';
 
@@ -112,4 +112,8 @@ export const guests = () => `
 
 export const ng = (...args) => ['node_modules/@angular/cli/bin/ng.js', ...args];
 
-export const readJson = (file) => JSON.parse(readFileSync(join(root, file), 'utf8'));
+/** The production build of a deployment. Its many small first files are merged into a few: each costs a round trip. */
+export const buildApp = (deployment, ...options) =>
+  capture(process.execPath, ng('build', '-c', `production,${deployment}`, '--progress=false', ...options), {
+    env: { ...process.env, NG_BUILD_OPTIMIZE_CHUNKS: '1' },
+  });

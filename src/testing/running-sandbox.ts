@@ -38,8 +38,7 @@ export class RunningSandbox {
   async reset(): Promise<void> {
     localStorage.clear();
     sessionStorage.clear();
-    vi.useRealTimers(); await this.control('POST', 'reset');
-    const { now } = await this.control('POST', 'clock', { store: 1001, at: '20250308 23:40' }); vi.useFakeTimers({ now: new Date(now), toFake: ['Date'] });
+    await this.control('POST', 'reset');
   }
 
   /** Trouble for the next matching request, such as `{ path: '/api/olo/baskets/*', status: 503 }`. */

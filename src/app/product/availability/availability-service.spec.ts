@@ -70,8 +70,20 @@ describe('whether a store is open', () => {
     ['to the last minute', [business], later, '2025-03-04T21:00:00-05:00', true],
     ['without hours', [], { timemode: 'asap' }, undefined, false],
     ['by its carry-out hours', [business, calendar('carryout', '11:00', '23:00')], later, undefined, true],
-    ['in the dining room', [business, calendar('carryout', '0:00', '1:00')], { deliverymode: 'dinein' }, undefined, true],
-    ['for deliveries', [business, calendar('delivery', '17:00', '20:00')], { deliverymode: 'delivery' }, undefined, false],
+    [
+      'in the dining room',
+      [business, calendar('carryout', '0:00', '1:00')],
+      { deliverymode: 'dinein' },
+      undefined,
+      true,
+    ],
+    [
+      'for deliveries',
+      [business, calendar('delivery', '17:00', '20:00')],
+      { deliverymode: 'delivery' },
+      undefined,
+      false,
+    ],
     ['for deliveries without hours of their own', [business], { deliverymode: 'delivery' }, undefined, true],
   ])('%s', (_, calendars, basket, time, open) => {
     start();

@@ -43,7 +43,9 @@ export class AvailabilityService implements OnDestroy {
   private isRemoving = false;
 
   constructor() {
-    this.subs.add(this.appStateSelectors.selectedLocation.subscribe((store) => (this.selectedLocation = store ?? null)));
+    this.subs.add(
+      this.appStateSelectors.selectedLocation.subscribe((store) => (this.selectedLocation = store ?? null)),
+    );
     this.subs.add(this.appStateSelectors.basket.subscribe((basket) => (this.basket = basket ?? null)));
     if (settingsStore.isKiosk) this.setActiveSubs();
     if (settingsStore.enableProductAvailibilityChecks) this.setCheckBasketInterval();

@@ -4,7 +4,6 @@ import {
   importProvidersFrom,
   inject,
   provideAppInitializer,
-  provideEnvironmentInitializer,
   provideZoneChangeDetection,
 } from '@angular/core';
 import {
@@ -15,7 +14,6 @@ import {
   withRouterConfig,
 } from '@angular/router';
 import { TranslateService, provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
-import texts from '../../../assets/i18n/en.json';
 import { CustomOloOrderingService } from '../../api/clients/custom-olo-ordering-service';
 import { CustomQuorvaLocationService } from '../../api/clients/custom-quorva-location-service';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
@@ -33,6 +31,7 @@ import { AppStateLoader } from '../../core/state/store/app-state-loader';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
 import { TabsPageModule } from '../frame/tabs-page-module';
 import { LazyLocalNotifier } from '../services/notifications/lazy-local-notifier';
+import { texts } from './head-start';
 import { IdlePreloadingStrategy } from './idle-preloading-strategy';
 import { provideInterfaceKit } from './interface-kit';
 
@@ -63,9 +62,9 @@ export const appConfig: ApplicationConfig = {
     provideHttpClient(withFetch(), withInterceptorsFromDi()),
     provideInterfaceKit(),
     provideTranslateService({ loader: provideTranslateLoader(TextTableLoader) }),
-    provideEnvironmentInitializer(() => {
+    provideAppInitializer(async () => {
       const translateService = inject(TranslateService);
-      translateService.setTranslation('en', texts);
+      translateService.setTranslation('en', await texts);
       translateService.setFallbackLang('en');
       translateService.use('en');
     }),
