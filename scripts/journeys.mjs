@@ -7,6 +7,10 @@ await ensureInstalled();
 const browser = ensureChromium();
 if (!browser) fail('The journeys need Chromium: install it, or name it in CHROMIUM_PATH.');
 if (!(await buildSite())) fail('The app could not be built; the reason stands above.');
-process.exitCode = await run(process.execPath, ['node_modules/@playwright/test/cli.js', 'test', ...process.argv.slice(2)], {
-  env: { ...process.env, CHROMIUM_PATH: browser },
-});
+process.exitCode = await run(
+  process.execPath,
+  ['node_modules/@playwright/test/cli.js', 'test', ...process.argv.slice(2)],
+  {
+    env: { ...process.env, CHROMIUM_PATH: browser },
+  },
+);

@@ -4,7 +4,14 @@ import { capture, ensureInstalled, root } from './lib/workspace.mjs';
 await ensureInstalled();
 const node = process.execPath;
 const checks = {
-  format: ['node_modules/prettier/bin/prettier.cjs', '--check', '--cache', '--cache-location=.cache/prettier', '--log-level=warn', '.'],
+  format: [
+    'node_modules/prettier/bin/prettier.cjs',
+    '--check',
+    '--cache',
+    '--cache-location=.cache/prettier',
+    '--log-level=warn',
+    '.',
+  ],
   rules: ['node_modules/eslint/bin/eslint.js', '--cache', '--cache-location=.cache/eslint', '--max-warnings=0', '.'],
   imports: ['scripts/check-imports.mjs'],
 };

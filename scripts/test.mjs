@@ -17,22 +17,33 @@ async function check(name, work) {
   return code === 0;
 }
 
-const command = (...args) => () => capture(node, args, { env: { ...process.env, FORCE_COLOR: '0', NO_COLOR: '1' } });
+const command =
+  (...args) =>
+  () =>
+    capture(node, args, { env: { ...process.env, FORCE_COLOR: '0', NO_COLOR: '1' } });
 
 /** The same, with the numbers of tests read from the runner's closing lines. */
-const tests = (passed, failed, ...args) => async () => {
-  const result = await command(...args)();
-  const read = (pattern) => [...result.output.matchAll(pattern)].reduce((sum, [, count]) => sum + Number(count), 0);
-  return { ...result, passed: read(passed), failed: read(failed) };
-};
+const tests =
+  (passed, failed, ...args) =>
+  async () => {
+    const result = await command(...args)();
+    const read = (pattern) => [...result.output.matchAll(pattern)].reduce((sum, [, count]) => sum + Number(count), 0);
+    return { ...result, passed: read(passed), failed: read(failed) };
+  };
 
 await ensureInstalled();
 const built = check('app build', async () => ({ code: (await buildSite()) ? 0 : 1, output: '' }));
 const early = [
   check('lint', command('scripts/lint.mjs')),
   check('types of sandbox and journeys', command('scripts/types.mjs')),
-  check('unit tests', tests(/^\s*Tests\s.*?(\d+) passed/gm, /^\s*Tests\s.*?(\d+) failed/gm, ...ng('test', '--watch=false'))),
-  check('sandbox tests', tests(/^# pass (\d+)/gm, /^# fail (\d+)/gm, '--import', 'tsx', '--test', '--test-reporter=tap', 'sandbox/')),
+  check(
+    'unit tests',
+    tests(/^\s*Tests\s.*?(\d+) passed/gm, /^\s*Tests\s.*?(\d+) failed/gm, ...ng('test', '--watch=false')),
+  ),
+  check(
+    'sandbox tests',
+    tests(/^# pass (\d+)/gm, /^# fail (\d+)/gm, '--import', 'tsx', '--test', '--test-reporter=tap', 'sandbox/'),
+  ),
 ];
 
 const browser = ensureChromium();
@@ -42,7 +53,13 @@ if (await built) {
     process.env.CHROMIUM_PATH = browser;
     await check(
       'guest journeys',
-      tests(/^\s*(\d+) passed/gm, /^\s*(\d+) (?:failed|did not run)/gm, 'node_modules/@playwright/test/cli.js', 'test', '--reporter=line'),
+      tests(
+        /^\s*(\d+) passed/gm,
+        /^\s*(\d+) (?:failed|did not run)/gm,
+        'node_modules/@playwright/test/cli.js',
+        'test',
+        '--reporter=line',
+      ),
     );
   } else {
     total.failed++;

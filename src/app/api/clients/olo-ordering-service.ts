@@ -94,7 +94,7 @@ export class OloOrderingService {
   }
 
   /** The store's opening hours. Their times stay the store's own text when only its id is given: they need its offset. */
-  async schedule(store: Identified | Restaurant): Promise<Calendar[]> {
+  async schedule(store: Identified): Promise<Calendar[]> {
     const now = new Date();
     const body = await this.clientRequests.body({
       method: 'get',
