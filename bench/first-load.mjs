@@ -1,10 +1,11 @@
 /**
- * How fast a guest with a phone of the middle class sees the menu, on a first visit: production build, served by the sandbox,
+ * How fast a guest with a middling phone sees the menu, on a first visit: production build, served by the sandbox,
  * CPU slowed 4 times, 10 Mbit/s, 40 ms. One line for each load and one with the medians.
  *
- *   node bench/first-load.mjs [address] [--runs 7] [--show ".c-product-card"] [--site FOLDER]
+ *   node bench/first-load.mjs [path] [--runs 7] [--show ".c-product-card"] [--site FOLDER] [--requests]
  *
- * Another screen is measured by its address and by a selector for what its guests wait for. docs/speed.md keeps the figures.
+ * Another screen is measured by its path and by a selector for what its guests wait for; `--requests` lists what was loaded,
+ * with start, end and size. docs/speed.md keeps the figures.
  */
 import { parseArgs } from 'node:util';
 import { chromium } from '@playwright/test';
@@ -21,6 +22,7 @@ const { values, positionals } = parseArgs({
     runs: { type: 'string', default: '7' },
     show: { type: 'string', default: '.c-product-card' },
     site: { type: 'string' },
+    requests: { type: 'boolean' },
   },
 });
 const path = positionals[0] ?? '/menu';
@@ -28,7 +30,7 @@ const path = positionals[0] ?? '/menu';
 const executablePath = ensureChromium();
 if (!executablePath) fail('Chromium is missing: install it, or name it in CHROMIUM_PATH.');
 if (!values.site && !(await buildSite())) fail('The app could not be built; the reason stands above.');
-const { address } = await startSandbox(['--port', '0', '--site', values.site ?? site]);
+const { address, sandbox } = await startSandbox(['--port', '0', '--site', values.site ?? site]);
 await fetch(`${address}/sandbox/clock`, {
   method: 'POST',
   headers: { 'Content-Type': 'application/json' },
@@ -43,7 +45,8 @@ function watch(selector) {
         element.getBoundingClientRect().top < innerHeight &&
         element.checkVisibility({ checkOpacity: true, checkVisibilityCSS: true }),
     );
-    if (found) setTimeout(() => (window.shownAt = performance.now())); // after this frame is painted
+    if (found)
+      setTimeout(() => (window.shownAt = performance.now())); // after this frame is painted
     else requestAnimationFrame(look);
   };
   requestAnimationFrame(look);
@@ -85,19 +88,27 @@ async function load(browser) {
     all
       .filter((request) => request.type === type && (request.ended - start) * 1000 <= until)
       .reduce((sum, request) => sum + request.size / 1000, 0);
+  if (values.requests) {
+    for (const { url, type, size, began, ended } of all) {
+      const times = [began, ended].map((time) => String(Math.round((time - start) * 1000)).padStart(5));
+      console.log(...times, String(Math.round(size)).padStart(7), type.padEnd(10), url.replace(address, ''));
+    }
+  }
   return {
     paint,
     tile,
     script: size('Script', tile),
     styles: size('Stylesheet'),
     fonts: size('Font'),
-    requests: all.filter(({ url }) => !url.includes('/media/')).length,
-    urls: all,
+    requests: all.filter(({ type }) => type !== 'Image').length,
   };
 }
 
 const line = (name, figures) =>
-  [name.padEnd(8), ...Object.keys(LIMITS).map((key) => `${key} ${Math.round(figures[key])}${UNITS[key]}`.padEnd(15))].join(' ');
+  [
+    name.padEnd(8),
+    ...Object.keys(LIMITS).map((key) => `${key} ${Math.round(figures[key])}${UNITS[key]}`.padEnd(15)),
+  ].join(' ');
 const median = (numbers) => numbers.sort((one, other) => one - other)[numbers.length >> 1];
 
 const browser = await chromium.launch({ executablePath });
@@ -107,7 +118,9 @@ for (let run = 1; run <= Number(values.runs); run++) {
   console.log(line(`load ${run}`, loads.at(-1)));
 }
 await browser.close();
-console.log(line('median', Object.fromEntries(Object.keys(LIMITS).map((key) => [key, median(loads.map((one) => one[key]))]))));
+console.log(
+  line('median', Object.fromEntries(Object.keys(LIMITS).map((key) => [key, median(loads.map((one) => one[key]))]))),
+);
 console.log(line('at most', LIMITS));
-if (process.env.SHOW_REQUESTS) loads.at(-1).urls.forEach(({ url, type, size, began, ended }) => console.log(Math.round((began - loads.at(-1).urls[0].began) * 1000), Math.round((ended - loads.at(-1).urls[0].began) * 1000), type, Math.round(size), url.replace(address, '')));
+sandbox.removeAllListeners('exit');
 stopChildren();

@@ -28,7 +28,7 @@ function fingerprint() {
 /** What hosting does once for all visits: the smallest form of each text file lies beside it. */
 function compress(folder) {
   for (const name of readdirSync(folder)) {
-    if (!/\.(js|css|html)$/.test(name)) continue;
+    if (!/\.(js|css|html|json|svg)$/.test(name)) continue;
     writeFileSync(join(folder, `${name}.br`), brotliCompressSync(readFileSync(join(folder, name))));
   }
 }
@@ -40,7 +40,7 @@ export async function buildSite() {
   console.log('Building the app …');
   // Built beside the old one and then swapped: another copy may be serving from there.
   const fresh = `dist/building-${process.pid}`;
-  const { code, output } = await buildApp('sandbox', '--output-path', fresh);
+  const { code, output } = await buildApp('sandbox', fresh);
   if (code !== 0) console.error(output);
   if (code === 0) {
     compress(join(root, fresh, 'browser'));

@@ -1,8 +1,10 @@
 // What every command needs first: a fitting Node, the packages, a free port. Node's own modules only.
 import { spawn } from 'node:child_process';
-import { existsSync, statSync } from 'node:fs';
+import { existsSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs';
+import { createRequire } from 'node:module';
 import { createServer } from 'node:net';
 import { join, resolve } from 'node:path';
+import { pathToFileURL } from 'node:url';
 
 export const root = resolve(import.meta.dirname, '../..');
 
@@ -112,8 +114,27 @@ export const guests = () => `
 
 export const ng = (...args) => ['node_modules/@angular/cli/bin/ng.js', ...args];
 
-/** The production build of a deployment. Its many small first files are merged into a few: each costs a round trip. */
-export const buildApp = (deployment, ...options) =>
-  capture(process.execPath, ng('build', '-c', `production,${deployment}`, '--progress=false', ...options), {
-    env: { ...process.env, NG_BUILD_OPTIMIZE_CHUNKS: '1' },
-  });
+/**
+ * The production build of a deployment. Its many small first files are merged into a few: each costs a round trip. The merging
+ * leaves variables with long names, which would make up a twentieth of the first download.
+ */
+export async function buildApp(deployment, folder = `dist/${deployment}`) {
+  const result = await capture(
+    process.execPath,
+    ng('build', '-c', `production,${deployment}`, '--progress=false', '--output-path', folder),
+    { env: { ...process.env, NG_BUILD_OPTIMIZE_CHUNKS: '1' } },
+  );
+  if (result.code === 0) await shortenNames(join(root, folder, 'browser'));
+  return result;
+}
+
+async function shortenNames(folder) {
+  const builder = createRequire(import.meta.resolve('@angular/build/package.json')); // its own tool, in its own version
+  const { minify } = await import(pathToFileURL(builder.resolve('rolldown/utils')));
+  for (const name of readdirSync(folder).filter((file) => file.endsWith('.js'))) {
+    const file = join(folder, name);
+    const { code, errors } = await minify(name, readFileSync(file, 'utf8'), { module: true, compress: false });
+    if (errors.length) throw new Error(`${name}: ${errors[0].message}`);
+    writeFileSync(file, code);
+  }
+}

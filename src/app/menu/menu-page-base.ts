@@ -1,17 +1,6 @@
-import { ChangeDetectorRef, Directive, type OnDestroy, type OnInit, inject } from '@angular/core';
-import { ActivatedRoute, type Params, Router } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
-import {
-  Subject,
-  Subscription,
-  combineLatest,
-  debounceTime,
-  distinctUntilChanged,
-  filter,
-  switchMap,
-  tap,
-  timer,
-} from 'rxjs';
+import { Directive, type OnInit, inject } from '@angular/core';
+import type { Params } from '@angular/router';
+import { Subject, combineLatest, debounceTime, distinctUntilChanged, filter, switchMap, tap } from 'rxjs';
 import type { Basket } from '../core/models/basket';
 import type { Category } from '../core/models/category';
 import type { Menu } from '../core/models/menu';
@@ -21,69 +10,41 @@ import type { MetadataEntry } from '../core/models/metadata-entry';
 import type { Product } from '../core/models/product';
 import { ProductImpressionEvent } from '../core/models/product-impression-event';
 import type { Restaurant } from '../core/models/restaurant';
-import { BrowserLauncherService } from '../core/services/browser-launcher-service';
 import { ProductService } from '../core/services/product-service';
-import { SeoService } from '../core/services/seo-service';
-import { settingsStore } from '../core/settings/settings-store';
-import { AppStateActions } from '../core/state/actions/app-state-actions';
-import { AppStateSelectors } from '../core/state/app-state-selectors';
-import { EventStateActions } from '../core/state/event-state-actions';
 import { EventStateSelectors } from '../core/state/event-state-selectors';
-import { failureMessage } from '../core/util/failures';
-import { LoggerService } from '../core/util/logger-service';
 import { AvailabilityService } from '../product/availability/availability-service';
 import { PopoverService } from '../ui/popover/popover-service';
 import { orderableMenu } from './categories/listed-categories';
 import { leaveAddress } from './leave-address';
 import { MenuService } from './menu-service';
+import { MenuViewBase } from './menu-view-base';
 import { searchProducts } from './product-search';
 
 /**
- * A page with a menu. It follows its address, loads the store and the menu named there, and shows nothing that belongs to
+ * A page with a store's menu. It follows its address, loads the store and the menu named there, and shows nothing that belongs to
  * another store: the state still holds the former one when the page opens.
  */
 @Directive()
-export abstract class MenuPageBase implements OnInit, OnDestroy {
-  protected readonly route = inject(ActivatedRoute);
-  protected readonly router = inject(Router);
-  protected readonly cd = inject(ChangeDetectorRef);
-  protected readonly translate = inject(TranslateService);
-  protected readonly appStateSelectors = inject(AppStateSelectors);
-  protected readonly appStateActions = inject(AppStateActions);
+export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   protected readonly eventStateSelectors = inject(EventStateSelectors);
-  protected readonly eventStateActions = inject(EventStateActions);
-  protected readonly seoService = inject(SeoService);
   protected readonly productService = inject(ProductService);
   protected readonly menuService = inject(MenuService);
   protected readonly availabilityService = inject(AvailabilityService);
   protected readonly popoverService = inject(PopoverService);
-  protected readonly browserLauncherService = inject(BrowserLauncherService);
-  protected readonly logger = inject(LoggerService).for('MenuPageBase');
-  protected readonly environment = settingsStore;
-  protected readonly subscriptions = new Subscription();
-
-  isGlobalMenu = false;
   /** The store or the menu of the address is on its way. */
   retrievingLocation = false;
-  selectedLocation: Restaurant | null = null;
-  /** All that the store sells. */
-  selectedMenu: Menu | null = null;
-  /** What of it the basket's handoff mode lets the guest order. */
+  /** What of the menu the basket's handoff mode lets the guest order. */
   activeMenu: Menu | null = null;
   selectedCategory: Category | null = null;
   subCategories: Category[] = [];
   featuredProducts: Product[] = [];
   basket: Basket | null = null;
-  routeParams: Params = {};
   queryParams: Params = {};
 
   /** What the guest types into a page's search field, if it has one. */
   readonly searchTerm = new Subject<string>();
   productSearchInProgress = false;
   productSearchResults: Product[] | Product[][] | null = null;
-
-  /** The page has been in view. */
-  entered = false;
 
   private readonly addresses = new Subject<Params>();
   private curbsideAsked = false;
@@ -93,14 +54,6 @@ export abstract class MenuPageBase implements OnInit, OnDestroy {
     this.subscribeToMenu();
     this.watchMenuSearchUpdates();
     this.constructPage();
-  }
-
-  ngOnDestroy(): void {
-    this.subscriptions.unsubscribe();
-  }
-
-  ionViewWillEnter(): void {
-    this.followRedirects();
   }
 
   /** Follows the address. */
@@ -286,11 +239,6 @@ export abstract class MenuPageBase implements OnInit, OnDestroy {
     return (Array.isArray(item.metadata) && item.metadata.find((entry) => entry.key === key)) || null;
   }
 
-  getRouterLink(category?: Category | null, product?: Product | null): string[] {
-    const menu = this.isGlobalMenu ? ['/menu'] : ['/location', this.selectedLocation?.slug ?? '', 'menu'];
-    return [...menu, category?.slug, category && product?.slug].filter((part) => part != null);
-  }
-
   /** Addresses of the category's icons, where the menu names them, and whether the guest is in that category. */
   getIconFromMeta(category: Category): { active: string | null; inactive: string | null; isActive: boolean } {
     const icon = (key: string): string | null => {
@@ -349,51 +297,14 @@ export abstract class MenuPageBase implements OnInit, OnDestroy {
     if (!category?.products?.length) return;
     this.eventStateActions.productImpression(
       category.products.map(
-        (product, position) =>
-          new ProductImpressionEvent({ categoryProduct: product, list: category.name, position }),
+        (product, position) => new ProductImpressionEvent({ categoryProduct: product, list: category.name, position }),
       ),
     );
-  }
-
-  /** Runs the step after a while, unless the page is gone by then. */
-  protected later(milliseconds: number, step: () => void): void {
-    this.subscriptions.add(timer(milliseconds).subscribe(step));
-  }
-
-  /** The alert leads on, whatever the guest answers: a page without a menu has nothing to press. */
-  protected async offerWayOn(problem: unknown): Promise<void> {
-    const again = await this.appStateActions.ask({
-      title: this.translate.instant('Error.something_wrong'),
-      description: failureMessage(problem),
-      button: 'Try Again',
-      closeButton: this.translate.instant('Common.Labels.choose_a_location'),
-    });
-    if (again) await this.loadMenu();
-    else await this.router.navigateByUrl('/order/finder');
-  }
-
-  /** Other pages may have come over this one while it was waiting. */
-  protected isAtItsAddress(): boolean {
-    return this.router.url.startsWith(this.isGlobalMenu ? '/menu' : `/location/${this.routeParams['slug']}/menu`);
   }
 
   protected readQuery(params: Params): void {
     this.queryParams = params;
     if (this.environment.canCheckForHandoffParam) void this.checkForHandoffParam();
-  }
-
-  /** Opens what the guest had chosen before they chose the store. */
-  private followRedirects(): void {
-    const { productRedirect, categoryRedirect, selectedLocation: store } = this.appStateSelectors.snapshot;
-    if (!store?.slug) return;
-    const menu = ['/location', store.slug, 'menu'];
-    if (productRedirect) {
-      this.appStateActions.clearProductRedirect();
-      void this.router.navigate([...menu, productRedirect.category_slug, productRedirect.product_slug]);
-    } else if (categoryRedirect) {
-      this.appStateActions.clearCategoryRedirect();
-      void this.router.navigate([...menu, categoryRedirect.category_slug]);
-    }
   }
 
   /** A link may ask for curbside. The menu of that mode follows by itself; a refusal leaves the present one. */

@@ -93,7 +93,10 @@ it('names a tile for screen readers', () => {
 
 it('chooses the promotion for signed-in guests, for others, or for everybody', () => {
   const choose = (types: (string | undefined)[], signedIn: boolean) =>
-    getPreferredPopupByUserType(types.map((userType) => ({ userType }) as ContentModalPopup), signedIn)?.userType;
+    getPreferredPopupByUserType(
+      types.map((userType) => ({ userType }) as ContentModalPopup),
+      signedIn,
+    )?.userType;
   const types = ['authenticated', ' ALL ', 'non-authenticated'];
   expect([choose(types, true), choose(types, false)]).toEqual(['authenticated', 'non-authenticated']);
   expect(choose(['authenticated', ' ALL '], false)).toBe(' ALL ');
@@ -103,7 +106,8 @@ it('chooses the promotion for signed-in guests, for others, or for everybody', (
 it('leaves the app only for web pages', () => {
   const leave = (redirect: unknown) => leaveAddress(new Restaurant({ quorva: { redirect } }));
   expect(leave('https://orders.example/store')).toBe('https://orders.example/store');
-  for (const address of ['javascript:alert(1)', 'data:text/html,x', '/menu', 7, null]) expect(leave(address)).toBeNull();
+  for (const address of ['javascript:alert(1)', 'data:text/html,x', '/menu', 7, null])
+    expect(leave(address)).toBeNull();
 });
 
 describe('the description for search engines', () => {

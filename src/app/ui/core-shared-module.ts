@@ -3,7 +3,8 @@ import { NgModule } from '@angular/core';
 import { FormsModule, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AlertComponent } from './alert/alert-component';
-import { BusyDirective } from './busy/busy-directive';
+import { BusyDirective, BusyTemplate } from './busy/busy-directive';
+import { DefaultBusyComponent } from './busy/default-busy-component';
 import { CmsDataDirective } from './directives/cms-data-directive';
 import { Ga4EventDirective } from './directives/ga4-event-directive';
 import { ZipCodeDirective } from './directives/zip-code-directive';
@@ -23,5 +24,9 @@ const parts = [
 ];
 
 /** The small parts of every page in one import. Pages on the way to an order import the single ones that they show. */
-@NgModule({ imports: parts, exports: parts })
+@NgModule({
+  imports: parts,
+  exports: parts,
+  providers: [{ provide: BusyTemplate, useValue: DefaultBusyComponent }],
+})
 export class CoreSharedModule {}

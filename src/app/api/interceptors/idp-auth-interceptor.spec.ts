@@ -20,7 +20,8 @@ it.each([
   localStorage.clear();
   Object.assign(settingsStore, { apiBaseUrl: API, supportsAPIv5: true, isMobileApp: false, loggerLevels: [] });
   TestBed.configureTestingModule({ providers: [...facadeProviders, provideHttpClientTesting()] });
-  const token = new OAuthToken({ token: 'abc', refreshToken: 'renew', expiresAt: Date.now() + 61_500 });
+  const refreshToken = 'U2FsdGVkX182W4tUVLhD3NJYUDYjT8kS5bD7eWvacEs='; // "renew", as it was stored
+  const token = new OAuthToken({ token: 'abc', refreshToken, ready: true, expiresAt: Date.now() + 61_500 });
   TestBed.inject(SessionStateActions).setOAuthToken(token);
 
   TestBed.inject(HttpClient).get(address).subscribe();

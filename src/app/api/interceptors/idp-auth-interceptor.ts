@@ -9,7 +9,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { SessionIdentity } from '../../core/state/session-identity';
 import { failureStatus } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
-import { endsSoon } from '../identity/session-token';
+import { endsSoon, renewsSession } from '../identity/session-token';
 import { isPlatformAddress } from '../request/addresses';
 
 /**
@@ -98,10 +98,6 @@ export class IdpAuthInterceptor implements HttpInterceptor {
     const held = this.appStateSelectors.snapshot.authenticationOauth;
     return held ? (held instanceof OAuthToken ? held : new OAuthToken(held)) : null;
   }
-}
-
-function renewsSession({ url }: HttpRequest<unknown>): boolean {
-  return url.includes('/profiles/refresh');
 }
 
 function carriesSession(url: string): boolean {

@@ -21,6 +21,7 @@ import { NativeHttpInterceptor } from './native-http-interceptor';
 import { PerimeterXInterceptor } from './perimeter-x-interceptor';
 import { PlatformHeaderInterceptor } from './platform-header-interceptor';
 import { PunchhHeadersInterceptor } from './punchh-headers-interceptor';
+import { SessionCipherInterceptor } from './session-cipher-interceptor';
 import { TraceHeadersInterceptor } from './trace-headers-interceptor';
 
 /**
@@ -33,6 +34,7 @@ const CHAIN: (() => Type<HttpInterceptor>)[] = [
   () => EarlyMenuInterceptor,
   () => PunchhHeadersInterceptor,
   () => DeviceIdInterceptor,
+  () => SessionCipherInterceptor,
   () => (settingsStore.supportsAPIv5 ? IdpAuthInterceptor : LoyaltyAuthInterceptor),
   () => KountInterceptor,
   () => TraceHeadersInterceptor,

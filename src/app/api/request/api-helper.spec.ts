@@ -92,9 +92,7 @@ describe('ApiHelper', () => {
     const cards = '/billingaccounts';
     const signIn = (name: string) => {
       session.setUser(new User({ userId: name }));
-      session.setOAuthToken(
-        new OAuthToken({ token: `token${name}`, refreshToken: 'r', expiresAt: Date.now() + 3_600_000 }),
-      );
+      session.setOAuthToken(new OAuthToken({ token: `token${name}`, expiresAt: Date.now() + 3_600_000 }));
     };
     const listed = () =>
       ordering.billingAccounts(new User({})).then((accounts) => accounts.map(({ accountid }) => accountid));

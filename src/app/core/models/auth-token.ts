@@ -1,4 +1,4 @@
-import { decipher, encipher } from '../util/cipher';
+import { sessionCipher } from '../util/session-cipher';
 import { BaseModel, type Source } from './base-model';
 
 /** The session token of the platform and the refresh token behind it. */
@@ -21,7 +21,7 @@ export class AuthToken extends BaseModel {
    * from the server's answer instead of changing this one.
    */
   getRefreshToken(): string | null {
-    return this.refreshToken && this.token ? decipher(this.refreshToken, phraseOf(this.token)) : null;
+    return this.refreshToken && this.token ? sessionCipher().decipher(this.refreshToken, phraseOf(this.token)) : null;
   }
 }
 
@@ -32,7 +32,7 @@ export function wrapped(source: Source<AuthToken>): Record<string, any> | null {
   copy['token'] ??= copy['authToken'];
   copy['expiresAt'] ??= copy['authExpiresAt'];
   if (copy['refreshToken'] && !copy['ready']) {
-    copy['refreshToken'] = encipher(copy['refreshToken'], phraseOf(copy['token']));
+    copy['refreshToken'] = sessionCipher().encipher(copy['refreshToken'], phraseOf(copy['token']));
     copy['ready'] = true;
     // The server's answer itself may end up in the state; it must not carry the open token there.
     Object.assign(source, { refreshToken: copy['refreshToken'], ready: true });

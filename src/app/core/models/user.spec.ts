@@ -1,4 +1,5 @@
 import { settingsStore } from '../settings/settings-store';
+import { loadCipher } from '../util/session-cipher';
 import { AccountProfile } from './account-profile';
 import { OAuthToken } from './oauth-token';
 import { PunchhUser } from './punchh-user';
@@ -8,6 +9,7 @@ import { UserProfile } from './user-profile';
 
 const copyOf = <T>(record: T): any => JSON.parse(JSON.stringify(record));
 
+beforeAll(loadCipher);
 beforeEach(
   () => void Object.assign(settingsStore, { supportsAPIv5: true, loyaltyProvider: 'PUNCHH', ssoProvider: 'QUORVA' }),
 );

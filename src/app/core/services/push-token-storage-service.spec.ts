@@ -49,8 +49,8 @@ describe('PushTokenStorageService', () => {
     expect(Object.keys(localStorage)).toEqual(['qvpt-ann']);
   });
 
-  it('signs as HMAC-SHA256 with the guest as key', () => {
-    expect(service.generateHmac('The quick brown fox jumps over the lazy dog', 'key')).toBe(
+  it('signs as HMAC-SHA256 with the guest as key', async () => {
+    expect(await service.generateHmac('The quick brown fox jumps over the lazy dog', 'key')).toBe(
       'f7bc83f430538424b13298e6aa6fb143ef4d59a14946175997479dbc2d1a3cd8',
     );
   });

@@ -1,7 +1,4 @@
 import { Injectable, inject } from '@angular/core';
-import { hmac } from '@noble/hashes/hmac.js';
-import { sha256 } from '@noble/hashes/sha2.js';
-import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 import { AppStateSelectors } from '../state/app-state-selectors';
 import { LoggerService } from '../util/logger-service';
 
@@ -38,7 +35,7 @@ export class PushTokenStorageService {
       return;
     }
     try {
-      const record: StoredToken = { token, signature: this.generateHmac(token, userId) };
+      const record: StoredToken = { token, signature: await this.generateHmac(token, userId) };
       localStorage.setItem(`qvpt-${userId}`, JSON.stringify(record));
     } catch (failure) {
       this.loggerService.error('Error setting token', failure);
@@ -53,7 +50,7 @@ export class PushTokenStorageService {
       const record = stored ? this.parse(stored) : null;
       if (!record) return null;
       const userId = this.getUserId();
-      return userId && this.generateHmac(record.token, userId) === record.signature ? record.token : null;
+      return userId && (await this.generateHmac(record.token, userId)) === record.signature ? record.token : null;
     } catch (failure) {
       this.loggerService.error('Error getting token', failure);
       return null;
@@ -80,8 +77,9 @@ export class PushTokenStorageService {
     await this.setToken(token);
   }
 
-  generateHmac(token: string, userId: string): string {
-    return bytesToHex(hmac(sha256, utf8ToBytes(userId), utf8ToBytes(token)));
+  async generateHmac(token: string, userId: string): Promise<string> {
+    const { sign } = await import('../util/cipher');
+    return sign(token, userId);
   }
 
   private parse(stored: string): StoredToken | null {

@@ -1,6 +1,8 @@
 import { cbc } from '@noble/ciphers/aes.js';
+import { hmac } from '@noble/hashes/hmac.js';
 import { md5 } from '@noble/hashes/legacy.js';
-import { concatBytes, randomBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { sha256 } from '@noble/hashes/sha2.js';
+import { bytesToHex, concatBytes, randomBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 
 const MARK = utf8ToBytes('Salted__');
 
@@ -20,6 +22,11 @@ export function decipher(text: string, phrase: string): string | null {
   } catch {
     return null; // bad padding, bad Base64 or bad UTF-8: all say that this phrase doesn't open this text
   }
+}
+
+/** HMAC-SHA256 in hexadecimal. */
+export function sign(text: string, key: string): string {
+  return bytesToHex(hmac(sha256, utf8ToBytes(key), utf8ToBytes(text)));
 }
 
 function cipherFor(phrase: string, salt: Uint8Array) {

@@ -29,7 +29,7 @@ export class CategoryNavigation {
     if (!heading) return false;
     const area = await content.getScrollElement();
     const bar = this.page.querySelector<HTMLElement>('.c-menu__category-menu');
-    const covered = bar && window.innerWidth < 1024 ? bar.offsetHeight : 0;
+    const covered = bar && !isWide() ? bar.offsetHeight : 0;
     const distance = heading.getBoundingClientRect().top - area.getBoundingClientRect().top - covered - GAP;
     const calm = matchMedia('(prefers-reduced-motion: reduce)').matches;
     await content.scrollToPoint(null, area.scrollTop + distance, calm ? 0 : duration);
@@ -77,10 +77,15 @@ export class CategoryNavigation {
   centreSelected(): void {
     const list = this.page.querySelector<HTMLElement>('.c-menu__category-menu ul');
     const entry = list?.querySelector('.active')?.closest('li');
-    if (!list || !entry || window.innerWidth > 1024) return;
+    if (!list || !entry || isWide()) return;
     const left = entry.offsetLeft - list.clientWidth / 2 + entry.offsetWidth / 2;
     list.scrollTo({ left, behavior: matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth' });
   }
+}
+
+/** `innerWidth` would have the browser lay out the page first. */
+function isWide(): boolean {
+  return matchMedia('(min-width: 1024px)').matches;
 }
 
 function isInView(element: Element): boolean {

@@ -17,7 +17,14 @@ it('lists what guests may see, in the order that the state names', () => {
   expect(listed()).toEqual([]); // the menu is on its way
   const menu = new Menu({
     categories: [
-      { id: 1, name: 'Group', categories: [{ id: 2, name: 'Burgers', products }, { id: 3, name: 'Sides', products }] },
+      {
+        id: 1,
+        name: 'Group',
+        categories: [
+          { id: 2, name: 'Burgers', products },
+          { id: 3, name: 'Sides', products },
+        ],
+      },
       { id: 4, name: 'Both', products, categories: [{ id: 5, name: 'Below', products }] },
       { id: 6, name: 'Cutlery', products, metadata: hidden },
       { id: 7, name: 'Staff', metadata: hidden, categories: [{ id: 8, name: 'Staff meals', products }] },

@@ -81,9 +81,8 @@ export class CustomGlobalMenuLayoutComponent extends GlobalMenuCategoryPageBase 
   ionViewDidEnter(): void {
     this.entered = true;
     this.cd.markForCheck();
-    this.navigation.centreSelected();
     if (this.awaitedSlug) void this.scrollToCategory(this.awaitedSlug);
-    else this.setNavbarScroll();
+    else this.later(250, () => this.setNavbarScroll()); // the page is being drawn
     this.awaitedSlug = null;
   }
 
@@ -121,11 +120,6 @@ export class CustomGlobalMenuLayoutComponent extends GlobalMenuCategoryPageBase 
         this.eventStateActions.genericEvent(cateringListEvent(category, NO_STORE, currency));
       }
     }
-  }
-
-  /** All categories stand on this one page. */
-  override selectCategory(): void {
-    // the address only says where to scroll
   }
 
   openCatering(from: 'promotion' | 'note'): void {

@@ -1,8 +1,6 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
-import { environment } from '../../core/settings/environment';
 import { CategoryService } from '../categories/category-service';
-import { ScrollSpyService } from '../categories/scroll-spy-service';
 import { CustomGlobalMenuLayoutComponent } from './custom-global-menu-layout-component';
 import { GlobalMenuGuard } from './global-menu-guard';
 
@@ -26,5 +24,5 @@ const routes: Routes = [
   },
 ];
 
-@NgModule({ imports: [RouterModule.forChild(routes)], providers: [CategoryService, ScrollSpyService] })
+@NgModule({ imports: [RouterModule.forChild(routes)], providers: [CategoryService] })
 export class CustomGlobalMenuModule {}

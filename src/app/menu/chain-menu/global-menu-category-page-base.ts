@@ -1,19 +1,20 @@
-import { Directive } from '@angular/core';
+import { Directive, type OnInit } from '@angular/core';
 import { filter } from 'rxjs';
 import type { Menu } from '../../core/models/menu';
-import { MenuPageBase } from '../menu-page-base';
+import { MenuViewBase } from '../menu-view-base';
 
 /** A page with the chain-wide menu, which belongs to no store and knows no basket. */
 @Directive()
-export abstract class GlobalMenuCategoryPageBase extends MenuPageBase {
+export abstract class GlobalMenuCategoryPageBase extends MenuViewBase implements OnInit {
   override isGlobalMenu = true;
 
-  override constructPage(): void {
+  ngOnInit(): void {
     this.subscriptions.add(this.route.params.subscribe((params) => (this.routeParams = params)));
+    this.subscribeToMenu();
     void this.loadMenu();
   }
 
-  override async loadMenu(): Promise<void> {
+  async loadMenu(): Promise<void> {
     try {
       await this.appStateActions.getGlobalMenu();
     } catch (failure) {
@@ -22,23 +23,18 @@ export abstract class GlobalMenuCategoryPageBase extends MenuPageBase {
     }
   }
 
-  override subscribeToLocation(): void {
-    // the menu brings its own store
-  }
-
-  override subscribeToMenu(): void {
+  subscribeToMenu(): void {
     const menus = this.appStateSelectors.globalMenu.pipe(filter(Boolean));
     this.subscriptions.add(menus.subscribe((menu) => this.showMenu(menu)));
   }
 
-  override addSeoData(): void {
+  addSeoData(): void {
     this.seoService.addSeoData(this.route);
   }
 
-  protected override showMenu(menu: Menu): void {
+  protected showMenu(menu: Menu): void {
     this.selectedMenu = menu;
     this.selectedLocation = menu.restaurant ?? null;
-    this.selectCategory();
     const { basket, selectedLocation: store } = this.appStateSelectors.snapshot;
     if (basket && store && this.environment.globalMenuAutoRedirect && this.isAtItsAddress()) {
       void this.router.navigate(['/location', store.slug, 'menu']);

@@ -9,19 +9,28 @@ import {
   inject,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Basket } from '../../core/models/basket';
 import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
+import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
+import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { CATERING } from '../categories/category-navigation';
-import { OrderStripComponent } from '../order-strip/order-strip-component';
 import { CustomDefaultProductCardComponent } from '../product-tile/custom-default-product-card-component';
 import { CateringNoteComponent } from './catering-note-component';
 import type { MenuSection } from './menu-section';
 
-/** The menu as both menu pages show it: heading, category bar, and a list of tiles for each category. */
+/**
+ * The menu as both menu pages show it: heading, category bar, and a list of tiles for each category. What stands inside the
+ * element goes above the menu, on wide windows what is marked with `wide`.
+ */
 @Component({
   selector: 'app-menu-screen',
-  imports: [CateringNoteComponent, CustomDefaultProductCardComponent, OrderStripComponent, TranslatePipe],
+  imports: [
+    CateringNoteComponent,
+    CustomDefaultProductCardComponent,
+    CustomFooterComponent,
+    ShowFooterDirective,
+    TranslatePipe,
+  ],
   templateUrl: './menu-screen-component.html',
   styleUrl: './menu-screen-component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -42,7 +51,6 @@ export class MenuScreenComponent implements OnChanges {
   @Input() selectedSlug: string | null = null;
   @Input() imagePath: string | undefined;
   @Input() store: Restaurant | null = null;
-  @Input() basket: Basket | null = null;
   @Input() isGlobalMenu = false;
   @Input() isCateringMenu = false;
   /** The page has come into view. */
@@ -50,12 +58,11 @@ export class MenuScreenComponent implements OnChanges {
 
   /** A slug of the category bar. */
   @Output() readonly categoryClick = new EventEmitter<string>();
-  @Output() readonly changeMode = new EventEmitter<void>();
   /** Says whether the guest pressed the promotion at the foot of the menu or the note beside it. */
   @Output() readonly openCatering = new EventEmitter<'promotion' | 'note'>();
 
   protected readonly catering = CATERING;
-  protected readonly isMobileApp = settingsStore.isMobileApp;
+  protected readonly settings = settingsStore;
   protected readonly isWide = matchMedia('(min-width: 1024px)').matches;
   /** The first category fills a screen. Guests see it before the others are drawn. */
   protected isWhole = false;

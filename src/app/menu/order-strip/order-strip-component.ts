@@ -1,4 +1,12 @@
-import { ChangeDetectionStrategy, Component, EventEmitter, Input, Output, inject } from '@angular/core';
+import {
+  ChangeDetectionStrategy,
+  Component,
+  EventEmitter,
+  Input,
+  Output,
+  booleanAttribute,
+  inject,
+} from '@angular/core';
 import { Router } from '@angular/router';
 import type { Basket } from '../../core/models/basket';
 import type { Restaurant } from '../../core/models/restaurant';
@@ -25,7 +33,7 @@ import { addressOf, handoffOf } from './order-place';
 export class OrderStripComponent {
   @Input({ required: true }) basket!: Basket;
   @Input({ required: true }) store!: Restaurant;
-  @Input() wide = false;
+  @Input({ transform: booleanAttribute }) wide = false;
   @Output() readonly changeMode = new EventEmitter<void>();
 
   private readonly router = inject(Router);

@@ -13,12 +13,13 @@ import { categoryEvent, cateringEntryEvent, cateringListEvent, placeOf } from '.
 import { MenuPageBase } from '../menu-page-base';
 import { MenuScreenComponent } from '../menu-screen/menu-screen-component';
 import { type MenuSection, menuSections } from '../menu-screen/menu-section';
+import { OrderStripComponent } from '../order-strip/order-strip-component';
 import { MenuPopups } from '../pop-ups/menu-popups';
 
 /** The menu of one store: all its categories, or the one in the address. */
 @Component({
   selector: 'app-custom-menu-card-grid-layout',
-  imports: [IonContent, MenuScreenComponent],
+  imports: [IonContent, MenuScreenComponent, OrderStripComponent],
   template: `
     <ion-content [scrollEvents]="true" (ionScrollEnd)="setNavbarScroll()">
       <app-menu-screen
@@ -30,13 +31,18 @@ import { MenuPopups } from '../pop-ups/menu-popups';
         [selectedSlug]="navigation.selectedSlug"
         [imagePath]="activeMenu?.imagepath"
         [store]="selectedLocation"
-        [basket]="basket"
         [isCateringMenu]="isCateringMenu"
         [entered]="entered"
         (categoryClick)="categoryClick($event)"
-        (changeMode)="showTimeModeSelection()"
         (openCatering)="openCatering($event)"
-      />
+      >
+        @if (basket && selectedLocation) {
+          <app-order-strip wide [basket]="basket" [store]="selectedLocation" (changeMode)="showTimeModeSelection()" />
+        }
+        @if (basket && selectedLocation) {
+          <app-order-strip [basket]="basket" [store]="selectedLocation" (changeMode)="showTimeModeSelection()" />
+        }
+      </app-menu-screen>
     </ion-content>
   `,
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -48,7 +54,10 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   private readonly cateringSwitch = inject(CateringSwitch);
 
   @ViewChild(IonContent) private readonly content!: IonContent;
-  readonly navigation = new CategoryNavigation(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement, '_header_zone');
+  readonly navigation = new CategoryNavigation(
+    inject<ElementRef<HTMLElement>>(ElementRef).nativeElement,
+    '_header_zone',
+  );
   readonly isCateringMenu = window.location.href.includes('catering');
 
   /** All categories of the active menu, for the category bar. */

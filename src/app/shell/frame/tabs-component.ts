@@ -1,8 +1,8 @@
 import { type AfterViewInit, Component, Injector, type OnDestroy, type OnInit, inject } from '@angular/core';
-import { Router } from '@angular/router';
+import { NavigationEnd, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
-import { Subscription } from 'rxjs';
+import { Subscription, filter } from 'rxjs';
 import type { AlertContent } from '../../core/models/alert-content';
 import type { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -68,7 +68,7 @@ export class TabsComponent implements OnInit, AfterViewInit, OnDestroy {
     this.genTabs();
     this.subs.add(this.appStateSelectors.authentication.subscribe((user) => (this.authentication = user ?? null)));
     this.subs.add(
-      this.router.events.subscribe(() => {
+      this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => {
         this.setTabsInView();
         this.selectTab(this.router.url);
       }),

@@ -1,7 +1,6 @@
-import { Component, Injector, inject } from '@angular/core';
+import { CUSTOM_ELEMENTS_SCHEMA, Component, Injector, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RoutesRecognized } from '@angular/router';
-import { IonApp } from '@ionic/angular/ion-app';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
 import { filter, fromEvent, pairwise } from 'rxjs';
@@ -16,8 +15,9 @@ import { StartupQueue } from './startup-queue';
 /** The root of every page. It starts what the app needs: at once, when the device is ready, or when the guest can order. */
 @Component({
   selector: 'app-root',
-  imports: [IonApp, IonRouterOutlet],
-  template: `<ion-app [class.mobile-app]="isMobileApp && onBoardingComplete">
+  imports: [IonRouterOutlet],
+  schemas: [CUSTOM_ELEMENTS_SCHEMA],
+  template: `<ion-app class="ion-page md" [class.mobile-app]="isMobileApp && onBoardingComplete">
     <ion-router-outlet [animated]="isMobileApp" />
   </ion-app>`,
 })
@@ -71,6 +71,7 @@ export class AppComponent {
       this.injector.get(KioskKeyboardService).initializeKioskKeyboard();
     }
     if (this.isMobileApp) {
+      (await import('@ionic/core/components/ion-app.js')).defineCustomElement();
       const { PhoneStart } = await import('./phone-start');
       await this.injector.get(PhoneStart).start(this.onBoardingComplete);
     }

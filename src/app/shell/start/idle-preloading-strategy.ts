@@ -1,15 +1,24 @@
 import { Injectable } from '@angular/core';
 import type { PreloadingStrategy, Route } from '@angular/router';
 import { Observable, switchMap } from 'rxjs';
+import { loadCipher } from '../../core/util/session-cipher';
 
 /** Milliseconds of the visit that belong to the first screen, its data and its pictures. */
 const FIRST_SCREEN = 4000;
 const LATEST_START = 10_000;
 const WITHOUT_IDLE_SIGNAL = 5000;
 
-/** Fetches the other pages once the browser has nothing better to do, so that they open at once. */
+/** Fetches the other pages and operations once the browser has nothing better to do, so that they answer at once. */
 @Injectable({ providedIn: 'root' })
 export class IdlePreloadingStrategy implements PreloadingStrategy {
+  constructor() {
+    idle.subscribe(() => {
+      Promise.all([import('../../core/state/actions/later-groups'), loadCipher()]).catch(() => {
+        // the first operation that needs them tries again
+      });
+    });
+  }
+
   preload(_route: Route, load: () => Observable<unknown>): Observable<unknown> {
     return idle.pipe(switchMap(load));
   }

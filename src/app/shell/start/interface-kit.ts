@@ -11,6 +11,7 @@ import { AngularDelegate } from '@ionic/angular/common/providers/angular-delegat
 import { ConfigToken } from '@ionic/angular/common/providers/config';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
 import { initialize } from '@ionic/core/components';
+import { settingsStore } from '../../core/settings/settings-store';
 
 const config = {
   mode: 'md',
@@ -19,6 +20,15 @@ const config = {
   hardwareBackButton: false, // Android's button is answered by `PhoneStart`
   animated: !matchMedia('(prefers-reduced-motion: reduce)').matches,
 } as const;
+
+/**
+ * In a browser `ion-app` is only a box. What the kit's own element adds, such as the back button and room for the keyboard,
+ * is for phones, and `AppComponent` fetches it there.
+ */
+class AppBox extends HTMLElement {
+  /** Some of the kit's controls ask to be marked as focused; browsers do that by themselves. */
+  readonly setFocus = (): void => undefined;
+}
 
 /** What the interface kit's own function provides, but for modals and popovers, which come with the first one shown. */
 export function provideInterfaceKit(): EnvironmentProviders {
@@ -30,6 +40,7 @@ export function provideInterfaceKit(): EnvironmentProviders {
     provideAppInitializer(() => {
       inject(DOCUMENT).documentElement.classList.add('ion-ce'); // the kit hides its elements without it
       initialize(config);
+      if (!settingsStore.isMobileApp && !customElements.get('ion-app')) customElements.define('ion-app', AppBox);
     }),
   ]);
 }

@@ -21,7 +21,7 @@ describe('StartupQueue', () => {
 
     queue.markInitialInteractive('tabs-event');
     queue.markInitialInteractive('first-navigation-end-web');
-    await vi.advanceTimersByTimeAsync(49);
+    await vi.advanceTimersByTimeAsync(549);
     expect(started).toEqual(['a']);
     await vi.advanceTimersByTimeAsync(1);
     queue.deferStartupTask('late', () => started.push('late'));

@@ -7,7 +7,8 @@ interface StartupTask {
   task: () => unknown;
 }
 
-/** Milliseconds between two tasks, so that they don't block the page in one burst. */
+/** Milliseconds until the first screen is drawn, and between two tasks, so that they don't block the page in one burst. */
+const FIRST_GAP = 500;
 const TASK_GAP = 25;
 
 /** Holds back the work that the first screen doesn't need until the guest can use that screen. */
@@ -30,7 +31,7 @@ export class StartupQueue {
     if (settingsStore.isMobileApp) void this.hideSplash();
     this.deferredStartupTasks
       .splice(0)
-      .forEach((task, position) => setTimeout(() => void this.runDeferredTask(task), position * TASK_GAP));
+      .forEach((task, position) => setTimeout(() => void this.runDeferredTask(task), FIRST_GAP + position * TASK_GAP));
   }
 
   private async runDeferredTask({ name, task }: StartupTask): Promise<void> {

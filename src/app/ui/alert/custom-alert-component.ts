@@ -1,4 +1,4 @@
-import { type AfterViewInit, Component, ElementRef, type OnDestroy, ViewChild, inject } from '@angular/core';
+import { type AfterViewInit, Component, type ElementRef, type OnDestroy, ViewChild, inject } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { QuorvaStoreMap } from '../../core/contracts/store-map';
@@ -24,18 +24,13 @@ export class CustomAlertComponent extends AlertModalBase implements AfterViewIni
   /** Absent where the deployment's map vendor draws no such map; then only the address shows. */
   protected readonly drawStoreMap = inject(QuorvaStoreMap, { optional: true });
   private readonly logger = inject(LoggerService).for('CustomAlertComponent');
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  @ViewChild(DialogHeadComponent) private head!: DialogHeadComponent;
   @ViewChild('storeMap') private storeMap?: ElementRef<HTMLElement>;
 
   /** The store of the question whether the guest has arrived. */
   selectedLocation?: Restaurant;
 
   ngAfterViewInit(): void {
-    // Earlier, the dialog is still hidden and can't take the focus.
-    const dialog = this.host.closest('ion-modal');
-    dialog?.addEventListener('ionModalDidPresent', () => this.head.focus(), { once: true });
     if (this.asksForArrival) void this.initMap();
   }
 

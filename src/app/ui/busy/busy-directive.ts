@@ -9,12 +9,12 @@ import {
   ViewContainerRef,
   inject,
 } from '@angular/core';
-import { DefaultBusyComponent } from './default-busy-component';
+import { CustomDefaultBusyComponent } from './custom-default-busy-component';
 
-/** What covers a busy part of a page; the brand binds its own. */
+/** What covers a busy part of a page: the brand's burger, unless a page binds something else. */
 export const BusyTemplate = new InjectionToken<Type<unknown>>('BusyTemplate', {
   providedIn: 'root',
-  factory: () => DefaultBusyComponent,
+  factory: () => CustomDefaultBusyComponent,
 });
 
 /**

@@ -1,11 +1,16 @@
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { type AnimationOptions, AnimationComponent } from '../animation/animation-component';
 
-/** Covers the whole screen while something is saved or sent: the brand's burger stacks itself. */
+/** Covers the page while something is saved or sent: the brand's burger stacks itself. */
 @Component({
   selector: 'default-busy',
   imports: [AnimationComponent],
-  template: '<div class="c-busy-loader" role="status"><app-animation [options]="options" /></div>',
+  template: `
+    <div class="c-busy-loader" role="status">
+      <app-animation [options]="options" /><span class="sr-only">{{ loadingMessage }}</span>
+    </div>
+  `,
   styles: `
     .c-busy-loader {
       position: fixed;
@@ -24,4 +29,5 @@ import { type AnimationOptions, AnimationComponent } from '../animation/animatio
 })
 export class CustomDefaultBusyComponent {
   readonly options: AnimationOptions = { path: './assets/lottie/tarvos-loading.json' };
+  readonly loadingMessage: string = inject(TranslateService).instant('Common.Labels.loading_message');
 }

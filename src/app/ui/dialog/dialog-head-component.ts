@@ -1,7 +1,19 @@
-import { Component, type ElementRef, EventEmitter, Input, Output, ViewChild } from '@angular/core';
+import {
+  type AfterViewInit,
+  Component,
+  ElementRef,
+  EventEmitter,
+  Input,
+  Output,
+  ViewChild,
+  inject,
+} from '@angular/core';
 import { SvgIconComponent } from '../icon/svg-icon-component';
 
-/** The title bar of a dialog with its awning and the close control; it stays while a long dialog scrolls. */
+/**
+ * The title bar of a dialog with its awning and the close control; it stays while a long dialog scrolls. The title takes the
+ * focus when the dialog opens, so that screen readers begin with it.
+ */
 @Component({
   selector: 'app-dialog-head',
   imports: [SvgIconComponent],
@@ -16,14 +28,19 @@ import { SvgIconComponent } from '../icon/svg-icon-component';
   `,
   styleUrl: './dialog-head-component.scss',
 })
-export class DialogHeadComponent {
+export class DialogHeadComponent implements AfterViewInit {
   @Input({ required: true }) heading?: string | null;
   @Input({ required: true }) headingId = '';
   @Output() readonly closed = new EventEmitter<MouseEvent>();
 
   @ViewChild('title') private title?: ElementRef<HTMLElement>;
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** So that screen readers begin with the title. */
+  ngAfterViewInit(): void {
+    // Earlier, the dialog is still hidden and can't take the focus.
+    this.host.closest('ion-modal')?.addEventListener('ionModalDidPresent', () => this.focus(), { once: true });
+  }
+
   focus(): void {
     this.title?.nativeElement.focus();
   }

@@ -3,6 +3,8 @@ import { RouterLink } from '@angular/router';
 import { environment } from '../../core/settings/environment';
 import { Ga4EventDirective } from '../directives/ga4-event-directive';
 import { SvgIconComponent } from '../icon/svg-icon-component';
+import { type SiteLink, SiteLinkDirective } from '../site-links/site-link-directive';
+import { newTab } from '../site-links/site-links';
 import type { CustomFooterComponent } from './custom-footer-component';
 
 const { URLs: urls = {} } = environment;
@@ -10,14 +12,13 @@ const { URLs: urls = {} } = environment;
 /** The look of the site footer. */
 @Component({
   selector: 'app-footer-view',
-  imports: [Ga4EventDirective, RouterLink, SvgIconComponent],
+  imports: [Ga4EventDirective, RouterLink, SiteLinkDirective, SvgIconComponent],
   templateUrl: './footer-view-component.html',
   styleUrl: './footer-view-component.scss',
 })
 export class FooterViewComponent {
   @Input({ required: true }) footer!: CustomFooterComponent;
 
-  protected readonly urls = urls;
   protected readonly sitemap = `${environment.baseUrl}/sitemap.xml`;
   protected readonly cateringEntry = {
     event_name: 'catering_order_entry',
@@ -59,8 +60,7 @@ export class FooterViewComponent {
     return `social-${name.toLowerCase()}-${size}`;
   }
 
-  /** The name as it is read aloud. */
-  protected opensInTab(name: string): string {
-    return `${name.replace('&', 'and').replace('?', '')}, opens in a new tab`;
+  protected inNewTab({ name, address }: { name: string; address?: string }): SiteLink {
+    return newTab(name.replace('&', 'and').replace('?', ''), address); // as it is read aloud
   }
 }

@@ -27,6 +27,7 @@ export class PopoverService {
       showBackdrop: false,
       keyboardClose: false,
       focusTrap: false,
+      htmlAttributes: { 'aria-modal': null },
     });
     const focused = document.activeElement as HTMLElement | null;
     await popover.present();

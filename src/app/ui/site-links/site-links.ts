@@ -4,8 +4,11 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { environment } from '../../core/settings/environment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { onCateringSite } from '../../core/util/catering-site';
+import type { SiteLink } from './site-link-directive';
 
-type Target = '_self' | '_blank';
+type Target = SiteLink['target'];
+
+const { URLs: urls = {} } = environment;
 
 /**
  * Where the links of header and footer lead. The ordering site and its catering twin link across, each with a bag of its
@@ -38,6 +41,32 @@ export class SiteLinks {
     return !!this.appStateSelectors.snapshot.basket?.products?.length;
   }
 
+  /** Pages elsewhere, each in a tab of its own. */
+  readonly outside = {
+    aboutCatering: newTab('About catering', urls.aboutCatering),
+    careers: newTab('Careers', urls.careers),
+    franchising: newTab('Franchising', urls.franchising),
+    merch: newTab('Merch', urls.merch),
+    needHelp: newTab('Need help', urls.needHelp),
+  };
+
+  /** `name` is the link's own text, such as "Order catering". */
+  catering(name: string): SiteLink {
+    return {
+      href: this.orderCateringHref(),
+      target: this.orderCateringLinkTarget(),
+      label: this.ariaLabelCatering(name),
+    };
+  }
+
+  aboutTarvos(): SiteLink {
+    return { href: this.aboutTarvosHref(), target: this.brandSiteTarget(), label: this.ariaLabelAboutTarvos() };
+  }
+
+  rewards(): SiteLink {
+    return { href: this.rewardsNavHref(), target: this.brandSiteTarget(), label: this.ariaLabelRewards() };
+  }
+
   orderCateringHref(): string {
     return onCateringSite() ? '/menu' : `${environment.cateringbaseUrl}/menu`;
   }
@@ -64,10 +93,6 @@ export class SiteLinks {
     return (this.isPersonalMenu ? environment.baseUrl : environment.mealTimeMenubaseUrl) ?? '';
   }
 
-  rel(target: Target): string | null {
-    return target === '_blank' ? 'noopener noreferrer' : null;
-  }
-
   launchBrowser(address = '', target: Target = '_blank'): void {
     window.open(address, target, 'noopener, noreferrer');
   }
@@ -91,10 +116,7 @@ export class SiteLinks {
       component: CustomWarningModalComponent,
       componentProps: { isCateringMenu },
       cssClass: 'auto-height',
-      htmlAttributes: {
-        'aria-labelledby': 'catering-switch-warning-title',
-        'aria-describedby': 'catering-switch-warning-desc',
-      },
+      htmlAttributes: { 'aria-label': isCateringMenu ? 'Leave catering' : 'Go to catering' },
     });
     await modal.present();
   }
@@ -106,7 +128,6 @@ export class SiteLinks {
       : 'Menu, opens the regular menu website';
   }
 
-  /** `name` is the link's own text, such as "Order catering". */
   ariaLabelCatering(name: string): string {
     if (onCateringSite()) return `${name}, go to regular menu on this site`;
     return this.basketHasItems()
@@ -129,4 +150,8 @@ export class SiteLinks {
   private opens(): string {
     return this.isPersonalMenu ? 'opens on this site' : 'opens in a new tab';
   }
+}
+
+export function newTab(name: string, href?: string): SiteLink {
+  return { href, target: '_blank', label: `${name}, opens in a new tab` };
 }

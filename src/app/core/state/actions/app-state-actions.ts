@@ -1,4 +1,5 @@
-import { Injectable, inject } from '@angular/core';
+import { EnvironmentInjector, Injectable, inject, runInInjectionContext } from '@angular/core';
+import { Subject } from 'rxjs';
 import type { SignInOptions } from '../../contracts/sso-provider';
 import type { AlertContent } from '../../models/alert-content';
 import type { Address } from '../../models/address';
@@ -25,24 +26,19 @@ import type { SavedProduct } from '../../models/saved-product';
 import type { TimeWanted } from '../../models/time-wanted';
 import type { User } from '../../models/user';
 import { settingsStore } from '../../settings/settings-store';
+import { fetched } from '../../util/fetched';
 import type { OffsetDate } from '../../util/offset-date';
 import { AppStateSelectors } from '../app-state-selectors';
 import { StateDispatcher } from '../state-dispatcher';
 import type { AppStateActionType } from '../store/app-state-reducer';
-import { AccountOperations } from './account-operations';
-import { BasketHandoff } from './basket-handoff';
 import { BasketLines } from './basket-lines';
 import { BasketOperations } from './basket-operations';
-import { BasketRenewal } from './basket-renewal';
-import { BasketTransfer } from './basket-transfer';
-import { CheckoutOperations, type PaymentSubmission } from './checkout-operations';
-import { DiscountOperations, type RewardEntry } from './discount-operations';
+import type { PaymentSubmission } from './checkout-operations';
+import type { RewardEntry } from './discount-operations';
 import { ErrorOperations } from './error-operations';
-import { GuestOperations } from './guest-operations';
-import { LoyaltyOperations } from './loyalty-operations';
+import type { LaterGroups } from './later-groups';
 import { MenuOperations } from './menu-operations';
 import { SessionOperations } from './session-operations';
-import { SignInOperations } from './sign-in-operations';
 import type { StateAction } from './state-action';
 import { type SearchAddress, StoreOperations } from './store-operations';
 import { type AlertArguments, type Question, ViewOperations } from './view-operations';
@@ -58,26 +54,19 @@ import { type AlertArguments, type Question, ViewOperations } from './view-opera
 export class AppStateActions {
   private readonly stateDispatcher = inject(StateDispatcher);
   private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly environmentInjector = inject(EnvironmentInjector);
+  private laterGroups?: Promise<LaterGroups>;
 
   protected readonly failures = new ErrorOperations(this);
   protected readonly stores = new StoreOperations(this);
   protected readonly menus = new MenuOperations(this);
   protected readonly baskets = new BasketOperations(this);
-  protected readonly transfers = new BasketTransfer(this);
-  protected readonly renewal = new BasketRenewal(this);
   protected readonly lines = new BasketLines(this);
-  protected readonly handoff = new BasketHandoff(this);
-  protected readonly discounts = new DiscountOperations(this);
-  protected readonly orders = new CheckoutOperations(this);
-  protected readonly signIns = new SignInOperations(this);
   protected readonly sessions = new SessionOperations(this);
-  protected readonly accounts = new AccountOperations(this);
-  protected readonly guests = new GuestOperations(this);
-  protected readonly loyalty = new LoyaltyOperations(this);
   protected readonly views = new ViewOperations(this);
 
   /** Fires when a diagnostic coupon word was handled: the coupon form then empties its input and its error text. */
-  readonly clearCouponCode$ = this.discounts.clearCouponCode$;
+  readonly clearCouponCode$ = new Subject<void>();
 
   /** Changes the state by one action and gives that action back. For the groups; pages call the operations below. */
   dispatch<T>(type: AppStateActionType, payload?: T): StateAction<T> {
@@ -88,6 +77,21 @@ export class AppStateActions {
   /** The store itself. */
   getStore() {
     return this.appStateSelectors.getStore();
+  }
+
+  /**
+   * Runs an operation of the groups that aren't needed to look at a menu. The first one fetches them all; out of reach of the
+   * server it fails, and the next one tries again.
+   */
+  protected async later<T>(operation: (groups: LaterGroups) => T): Promise<Awaited<T>> {
+    this.laterGroups ??= fetched(() => import('./later-groups')).then(
+      (file) => runInInjectionContext(this.environmentInjector, () => new file.LaterGroups(this)),
+      (failure) => {
+        this.laterGroups = undefined;
+        throw failure;
+      },
+    );
+    return await operation(await this.laterGroups);
   }
 
   // --- Failures ---
@@ -269,12 +273,12 @@ export class AppStateActions {
    * the move fails, basket, menu and selected store all stay at the old store.
    */
   transferBasket(store: Restaurant, mode?: string | null, address?: DeliveryAddress | null) {
-    return this.transfers.transferBasket(store, mode, address);
+    return this.later(({ transfers }) => transfers.transferBasket(store, mode, address));
   }
 
   /** Moves the basket to a store that the guest looks at, or begins a new one there when it can't be moved. */
   bringBasket(store: Restaurant) {
-    return this.transfers.bringBasket(store);
+    return this.later(({ transfers }) => transfers.bringBasket(store));
   }
 
   /** Selects the basket's store, as it was chosen or as it came with the basket; never fails. */
@@ -284,12 +288,12 @@ export class AppStateActions {
 
   /** Copies the basket into a new one of the guest now signed in or out; the old one stays until the copy is whole. */
   initializeBasket(): Promise<void> {
-    return this.renewal.initializeBasket(true);
+    return this.later(({ renewal }) => renewal.initializeBasket(true));
   }
 
   /** The products that a transfer answer lists under whole-number keys. */
   convertItemsNotTransferred(basket: Record<string, unknown>) {
-    return this.transfers.convertItemsNotTransferred(basket);
+    return this.lines.convertItemsNotTransferred(basket);
   }
 
   /** Reads the basket; an unreachable server leaves the one in the state, and the operation never fails. */
@@ -349,74 +353,74 @@ export class AppStateActions {
 
   /** Sets the handoff mode and reloads the menu for it. */
   setDeliveryMode(mode: string) {
-    return this.handoff.setDeliveryMode(mode);
+    return this.later(({ handoff }) => handoff.setDeliveryMode(mode));
   }
 
   makePickup() {
-    return this.handoff.makePickup();
+    return this.later(({ handoff }) => handoff.makePickup());
   }
 
   makeCurbside() {
-    return this.handoff.makeCurbside();
+    return this.later(({ handoff }) => handoff.makeCurbside());
   }
 
   /** Delivery by the store itself. */
   makeDelivery(address: DeliveryAddress) {
-    return this.handoff.makeDelivery(address);
+    return this.later(({ handoff }) => handoff.makeDelivery(address));
   }
 
   /** Delivery by a delivery service. */
   makeDispatch(address: DeliveryAddress) {
-    return this.handoff.makeDispatch(address);
+    return this.later(({ handoff }) => handoff.makeDispatch(address));
   }
 
   /** Sets the address of a delivery by the store, which also sets the mode. */
   setDeliveryAddress(address: DeliveryAddress) {
-    return this.handoff.setDeliveryAddress(address);
+    return this.later(({ handoff }) => handoff.setDeliveryAddress(address));
   }
 
   /** Sets the address of a delivery by a delivery service, which also sets the mode. */
   setDispatchAddress(address: DeliveryAddress) {
-    return this.handoff.setDispatchAddress(address);
+    return this.later(({ handoff }) => handoff.setDispatchAddress(address));
   }
 
   /** Sends the address again with new instructions; does nothing for a basket that isn't delivered. */
   setDeliveryInstructions(address: DeliveryAddress) {
-    return this.handoff.setDeliveryInstructions(address);
+    return this.later(({ handoff }) => handoff.setDeliveryInstructions(address));
   }
 
   /** Mode of a basket that isn't shown yet: the state stays as it is. */
   _setDeliveryMode(mode: string, basket?: Basket) {
-    return this.handoff._setDeliveryMode(mode, basket);
+    return this.later(({ handoff }) => handoff._setDeliveryMode(mode, basket));
   }
 
   /** Delivery address of a basket that isn't shown yet. */
   _setDeliveryAddress(address: DeliveryAddress, basket?: Basket) {
-    return this.handoff._setDeliveryAddress(address, basket);
+    return this.later(({ handoff }) => handoff._setDeliveryAddress(address, basket));
   }
 
   /** Dispatch address of a basket that isn't shown yet. */
   _setDispatchAddress(address: DeliveryAddress, basket?: Basket) {
-    return this.handoff._setDispatchAddress(address, basket);
+    return this.later(({ handoff }) => handoff._setDispatchAddress(address, basket));
   }
 
   /** Sets the time wanted; with `manualFire` the store holds the order until the guest asks for it. */
   setTimeWanted(time?: TimeWanted | OffsetDate | null, manualFire = false) {
-    return this.handoff.setTimeWanted(time, manualFire);
+    return this.later(({ handoff }) => handoff.setTimeWanted(time, manualFire));
   }
 
   /** Wants the order as soon as possible. */
   setAsap() {
-    return this.handoff.setAsap();
+    return this.later(({ handoff }) => handoff.setAsap());
   }
 
   /** Answers a question of the store, such as the car at curbside. */
   setCustomField(value: CustomFieldValue, basketId: string) {
-    return this.handoff.setCustomField(value, basketId);
+    return this.later(({ handoff }) => handoff.setCustomField(value, basketId));
   }
 
   deleteCustomField(field: CustomFieldValue, basketId: string) {
-    return this.handoff.deleteCustomField(field, basketId);
+    return this.later(({ handoff }) => handoff.deleteCustomField(field, basketId));
   }
 
   // --- Tips, coupons, rewards, checkout ---
@@ -426,21 +430,21 @@ export class AppStateActions {
    * removes the tip. `isDefault` says who chose: true the store's default, false the guest.
    */
   applyTip(index?: number | null, amount?: number | null, isDefault?: boolean) {
-    return this.discounts.applyTip(index, amount, isDefault);
+    return this.later(({ discounts }) => discounts.applyTip(index, amount, isDefault));
   }
 
   /** Applies a coupon, in place of a reward where the two can't be combined; a refused coupon costs no reward. */
   applyCoupon(code: string) {
-    return this.discounts.applyCoupon(code);
+    return this.later(({ discounts }) => discounts.applyCoupon(code));
   }
 
   removeCoupon() {
-    return this.discounts.removeCoupon();
+    return this.later(({ discounts }) => discounts.removeCoupon());
   }
 
   /** Applies rewards, in place of a coupon where the two can't be combined; a refused reward costs no coupon. */
   applyRewards(entries: RewardEntry[]) {
-    return this.discounts.applyRewards(entries);
+    return this.later(({ discounts }) => discounts.applyRewards(entries));
   }
 
   applyReward(reward: LoyaltyReward) {
@@ -448,32 +452,32 @@ export class AppStateActions {
   }
 
   removeReward(reward: LoyaltyReward) {
-    return this.discounts.removeReward(reward);
+    return this.later(({ discounts }) => discounts.removeReward(reward));
   }
 
   /** Asks which rewards the guest may use at the basket's store; the list follows in the state (`rewards`). `ttl` goes to the loyalty provider. */
   getRewards(ttl?: string) {
-    return this.discounts.getRewards(ttl);
+    return this.later(({ discounts }) => discounts.getRewards(ttl));
   }
 
   /** Places the order; `submit` replaces the usual request, for instance for a digital wallet. */
   checkout(submission: PaymentSubmission, submit?: () => Promise<Order>) {
-    return this.orders.checkout(submission, submit);
+    return this.later(({ orders }) => orders.checkout(submission, submit));
   }
 
   /** Has the store start on an order that it holds for the guest. */
   submitManualFire(order: Order | string, mode?: string, customFieldValues?: CustomFieldValue[]) {
-    return this.orders.submitManualFire(order, mode, customFieldValues);
+    return this.later(({ orders }) => orders.submitManualFire(order, mode, customFieldValues));
   }
 
   /** Tells the store that the guest is waiting at the curb. */
   sendCurbsideArrivalEventToAPI(order: Order | string) {
-    return this.orders.sendCurbsideArrivalEventToAPI(order);
+    return this.later(({ orders }) => orders.sendCurbsideArrivalEventToAPI(order));
   }
 
   /** Until this moment the store takes no order for as soon as possible. */
   setOrderVolumeErrorMoment(moment: OffsetDate | null) {
-    this.orders.setOrderVolumeErrorMoment(moment);
+    this.dispatch('SET_ORDER_VOLUME_ERROR_MOMENT', moment);
   }
 
   // --- Sign-in and session ---
@@ -486,36 +490,38 @@ export class AppStateActions {
     isSocial = false,
     options?: SignInOptions,
   ) {
-    return this.signIns.authenticate(credentials, challengeResponse, provider, isSocial, options);
+    return this.later(({ signIns }) =>
+      signIns.authenticate(credentials, challengeResponse, provider, isSocial, options),
+    );
   }
 
   /** Takes a sign-in provider's answer into the state: session, guest and loyalty profile. */
   authSuccess(answer: User): Promise<StateAction<User>> {
-    return this.signIns.authSuccess(answer);
+    return this.later(({ signIns }) => signIns.authSuccess(answer));
   }
 
   /** The same for the platform's own accounts; an answer without a session fails. */
   authSuccessV5(user: User) {
-    return this.signIns.authSuccessV5(user);
+    return this.later(({ signIns }) => signIns.authSuccessV5(user));
   }
 
   /** Signs in with another service's record, such as Apple's, and creates the account when there is none. */
   getOrCreateFromSocial(login: any, phone?: string | null) {
-    return this.signIns.getOrCreateFromSocial(login, phone);
+    return this.later(({ signIns }) => signIns.getOrCreateFromSocial(login, phone));
   }
 
   /** Signs in with the token of an outside account service. */
   authenticateWithSocial(token: Record<string, any>) {
-    return this.signIns.authenticateWithSocial(token);
+    return this.later(({ signIns }) => signIns.authenticateWithSocial(token));
   }
 
   authenticateWithSocialSuccess(user: User) {
-    return this.signIns.authenticateWithSocialSuccess(user);
+    return this.later(({ signIns }) => signIns.authenticateWithSocialSuccess(user));
   }
 
   /** Goes on with the session of another site of the brand. */
   siteTransferAuth(token: Record<string, any>) {
-    return this.signIns.siteTransferAuth(token);
+    return this.later(({ signIns }) => signIns.siteTransferAuth(token));
   }
 
   /** Exchanges other services' tokens for a session; false when that failed. Only a refusal ends the present session. */
@@ -560,25 +566,25 @@ export class AppStateActions {
   }
 
   verifyUser(details: unknown) {
-    return this.accounts.verifyUser(details);
+    return this.later(({ accounts }) => accounts.verifyUser(details));
   }
 
   updatePassword(change: PasswordChange) {
-    return this.accounts.updatePassword(change);
+    return this.later(({ accounts }) => accounts.updatePassword(change));
   }
 
   /** Has a link for a new password sent. */
   forgotPassword(email: string) {
-    return this.accounts.forgotPassword(email);
+    return this.later(({ accounts }) => accounts.forgotPassword(email));
   }
 
   /** Sets the new password with the code from that link. */
   confirmForgotPassword(details: unknown) {
-    return this.accounts.confirmForgotPassword(details);
+    return this.later(({ accounts }) => accounts.confirmForgotPassword(details));
   }
 
   resendConfirmationCode(email: string) {
-    return this.accounts.resendConfirmationCode(email);
+    return this.later(({ accounts }) => accounts.resendConfirmationCode(email));
   }
 
   /** No account is migrated here: it always rejects, and the sign-in goes on. */
@@ -628,148 +634,148 @@ export class AppStateActions {
   // Lists go into the state; `refresh` asks the server even when the answer is known. A change reads its list again.
 
   getUserFavoriteLocations(refresh = false) {
-    return this.guests.getUserFavoriteLocations(refresh);
+    return this.later(({ guests }) => guests.getUserFavoriteLocations(refresh));
   }
 
   addFavoriteLocation(store: Restaurant) {
-    return this.guests.addFavoriteLocation(store);
+    return this.later(({ guests }) => guests.addFavoriteLocation(store));
   }
 
   deleteFavoriteLocation(store: Restaurant) {
-    return this.guests.deleteFavoriteLocation(store);
+    return this.later(({ guests }) => guests.deleteFavoriteLocation(store));
   }
 
   getFavoriteOrders(refresh = false) {
-    return this.guests.getFavoriteOrders(refresh);
+    return this.later(({ guests }) => guests.getFavoriteOrders(refresh));
   }
 
   addFavoriteBasket(basket: Basket | string, name: string) {
-    return this.guests.addFavoriteBasket(basket, name);
+    return this.later(({ guests }) => guests.addFavoriteBasket(basket, name));
   }
 
   /** Saves a past order as a favourite; the bag stays as it is. A failure is shown in the app alert. */
   addFavoriteOrder(order: Order, name: string) {
-    return this.guests.addFavoriteOrder(order, name);
+    return this.later(({ guests }) => guests.addFavoriteOrder(order, name));
   }
 
   deleteFavoriteOrder(favorite: FavoriteOrder | number | string) {
-    return this.guests.deleteFavoriteOrder(favorite);
+    return this.later(({ guests }) => guests.deleteFavoriteOrder(favorite));
   }
 
   getUserAddresses(refresh = false) {
-    return this.guests.getUserAddresses(refresh);
+    return this.later(({ guests }) => guests.getUserAddresses(refresh));
   }
 
   deleteUserDeliveryAddress(address: Address) {
-    return this.guests.deleteUserDeliveryAddress(address);
+    return this.later(({ guests }) => guests.deleteUserDeliveryAddress(address));
   }
 
   getUserBillingAccounts() {
-    return this.guests.getUserBillingAccounts();
+    return this.later(({ guests }) => guests.getUserBillingAccounts());
   }
 
   updateDefaultUserBillingAccount(account: BillingAccount | number | string) {
-    return this.guests.updateDefaultUserBillingAccount(account);
+    return this.later(({ guests }) => guests.updateDefaultUserBillingAccount(account));
   }
 
   deleteUserBillingAccount(account: BillingAccount | number | string) {
-    return this.guests.deleteUserBillingAccount(account);
+    return this.later(({ guests }) => guests.deleteUserBillingAccount(account));
   }
 
   getSavedProducts(refresh = false) {
-    return this.guests.getSavedProducts(refresh);
+    return this.later(({ guests }) => guests.getSavedProducts(refresh));
   }
 
   addSavedProduct(product: object) {
-    return this.guests.addSavedProduct(product);
+    return this.later(({ guests }) => guests.addSavedProduct(product));
   }
 
   deleteSavedProduct(product: SavedProduct) {
-    return this.guests.deleteSavedProduct(product);
+    return this.later(({ guests }) => guests.deleteSavedProduct(product));
   }
 
   getRecentOrders(refresh = false) {
-    return this.guests.getRecentOrders(refresh);
+    return this.later(({ guests }) => guests.getRecentOrders(refresh));
   }
 
   /** Reopens a placed order as the bag. */
   modifyRecentOrder(order: Order) {
-    return this.guests.modifyRecentOrder(order);
+    return this.later(({ guests }) => guests.modifyRecentOrder(order));
   }
 
   /** Gives the cancelled order, or nothing when the server didn't say so. */
   cancelRecentOrder(order: Order) {
-    return this.guests.cancelRecentOrder(order);
+    return this.later(({ guests }) => guests.cancelRecentOrder(order));
   }
 
   getContactOptions() {
-    return this.accounts.getContactOptions();
+    return this.later(({ accounts }) => accounts.getContactOptions());
   }
 
   getContactDetails() {
-    return this.accounts.getContactDetails();
+    return this.later(({ accounts }) => accounts.getContactDetails());
   }
 
   updateContactDetails(details: ContactDetails) {
-    return this.accounts.updateContactDetails(details);
+    return this.later(({ accounts }) => accounts.updateContactDetails(details));
   }
 
   updateContactOptions(options: Record<string, any>) {
-    return this.accounts.updateContactOptions(options);
+    return this.later(({ accounts }) => accounts.updateContactOptions(options));
   }
 
   /** Creates an account and signs in; an account that awaits its confirmation code is given back with nobody signed in. */
   createUser(signUp: unknown, challengeResponse?: string | null) {
-    return this.accounts.createUser(signUp, challengeResponse);
+    return this.later(({ accounts }) => accounts.createUser(signUp, challengeResponse));
   }
 
   updateUser(changes: unknown) {
-    return this.accounts.updateUser(changes);
+    return this.later(({ accounts }) => accounts.updateUser(changes));
   }
 
   /** Makes an account from the data of an order placed without one. */
   createUserFromOrder(order: Order | string, password: string, optIn = false) {
-    return this.accounts.createUserFromOrder(order, password, optIn);
+    return this.later(({ accounts }) => accounts.createUserFromOrder(order, password, optIn));
   }
 
   /** Reads the guest at the loyalty service, which also brings the points up to date. */
   getPunchhUser(user?: User | null) {
-    return this.loyalty.provider.getLoyaltyProfile(user);
+    return this.later(({ loyalty }) => loyalty.provider.getLoyaltyProfile(user));
   }
 
   getParUser(user?: User | null) {
-    return this.loyalty.provider.getLoyaltyProfile(user);
+    return this.later(({ loyalty }) => loyalty.provider.getLoyaltyProfile(user));
   }
 
   getSessionMUser(user?: User | null) {
-    return this.loyalty.provider.getLoyaltyProfile(user);
+    return this.later(({ loyalty }) => loyalty.provider.getLoyaltyProfile(user));
   }
 
   getCognitoUser() {
-    return this.loyalty.getCognitoUser();
+    return this.later(({ loyalty }) => loyalty.getCognitoUser());
   }
 
   /** The rewards that the guest holds, without storing them. `ttl`: seconds for which a known answer serves. */
   getLoyaltyRewards(_qualifying?: unknown, ttl?: string) {
-    return this.loyalty.provider.getLoyaltyRewards(ttl);
+    return this.later(({ loyalty }) => loyalty.provider.getLoyaltyRewards(ttl));
   }
 
   /** Reads the rewards that the guest holds. */
   getWalletRewards(ttl?: string) {
-    return this.loyalty.getWalletRewards(ttl);
+    return this.later(({ loyalty }) => loyalty.getWalletRewards(ttl));
   }
 
   /** Reads the rewards that points can buy. */
   getPurchasableRewards(ttl?: string) {
-    return this.loyalty.provider.getPurchasableRewards(ttl);
+    return this.later(({ loyalty }) => loyalty.provider.getPurchasableRewards(ttl));
   }
 
   purchaseReward(reward: PurchasableReward) {
-    return this.loyalty.provider.purchaseReward(reward);
+    return this.later(({ loyalty }) => loyalty.provider.purchaseReward(reward));
   }
 
   getLoyaltyHistory() {
-    return this.loyalty.provider.getLoyaltyHistory();
+    return this.later(({ loyalty }) => loyalty.provider.getLoyaltyHistory());
   }
 
   // --- Alerts, modals, view flags ---

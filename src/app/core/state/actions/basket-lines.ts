@@ -32,6 +32,11 @@ export class BasketLines extends OperationGroup {
     return this.change(() => this.oloOrderingService.deleteFromBasket(this.basket, line), validate);
   }
 
+  convertItemsNotTransferred(basket: Record<string, unknown>): string[] {
+    const positions = Object.keys(basket).filter((key) => /^\d+$/.test(key));
+    return positions.sort((a, b) => Number(a) - Number(b)).map((position) => String(basket[position]));
+  }
+
   /**
    * Shows what the server made of a change. Of several lines it may take some and refuse others, so after a failure the
    * basket is read anew; a list of refused lines is the caller's to show and isn't stored.

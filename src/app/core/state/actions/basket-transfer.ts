@@ -57,11 +57,6 @@ export class BasketTransfer extends OperationGroup {
     await this.facade.createBasket(store);
   }
 
-  convertItemsNotTransferred(basket: Record<string, unknown>): string[] {
-    const positions = Object.keys(basket).filter((key) => /^\d+$/.test(key));
-    return positions.sort((a, b) => Number(a) - Number(b)).map((position) => String(basket[position]));
-  }
-
   private async transfer(
     store: Restaurant,
     mode?: string | null,

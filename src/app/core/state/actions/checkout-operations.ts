@@ -7,7 +7,6 @@ import { LastSessionOrder } from '../../models/last-session-order';
 import type { Order } from '../../models/order';
 import type { OrderSubmission } from '../../models/order-submission';
 import { settingsStore } from '../../settings/settings-store';
-import type { OffsetDate } from '../../util/offset-date';
 import { EventStateActions } from '../event-state-actions';
 import { OperationGroup } from './operation-group';
 
@@ -49,10 +48,6 @@ export class CheckoutOperations extends OperationGroup {
     } catch (failure) {
       throw this.report(failure);
     }
-  }
-
-  setOrderVolumeErrorMoment(moment: OffsetDate | null): void {
-    this.facade.dispatch('SET_ORDER_VOLUME_ERROR_MOMENT', moment);
   }
 
   private async placeOrder(submission: PaymentSubmission, submit?: () => Promise<Order>): Promise<Order> {

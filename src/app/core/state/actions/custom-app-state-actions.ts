@@ -6,7 +6,7 @@ import { AppStateActions } from './app-state-actions';
 export class CustomAppStateActions extends AppStateActions {
   /** A coupon belongs to the guest who entered it: it isn't carried over to another identity. */
   override initializeBasket(): Promise<void> {
-    return this.renewal.initializeBasket(false);
+    return this.later(({ renewal }) => renewal.initializeBasket(false));
   }
 
   /** The next request of this tab begins a session id of its own: nothing links it to the guest who left. */

@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { Subject } from 'rxjs';
 import { OloOrderingService } from '../../../api/clients/olo-ordering-service';
 import type { Basket } from '../../models/basket';
 import type { LoyaltyReward } from '../../models/loyalty-reward';
@@ -22,9 +21,6 @@ export class DiscountOperations extends OperationGroup {
   private readonly oloOrderingService = inject(OloOrderingService);
   private readonly sessionIdentity = inject(SessionIdentity);
   private readonly diagnosticCoupons = new DiagnosticCoupons();
-  private readonly couponHandled = new Subject<void>();
-
-  readonly clearCouponCode$ = this.couponHandled.asObservable();
 
   async applyTip(index?: number | null, amount?: number | null, isDefault?: boolean): Promise<void> {
     if (isDefault != null) this.facade.dispatch(isDefault ? 'SET_DEFAULT_TIP' : 'SET_USER_TIP', true);
@@ -39,7 +35,7 @@ export class DiscountOperations extends OperationGroup {
     const diagnostic = this.diagnosticCoupons.find(code);
     if (diagnostic) {
       await this.diagnosticCoupons.copy(diagnostic);
-      this.couponHandled.next();
+      this.facade.clearCouponCode$.next();
       throw { error: `${diagnostic.key}_shown` };
     }
     await this.change(async (basket) => {

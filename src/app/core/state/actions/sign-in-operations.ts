@@ -13,6 +13,7 @@ import { SocialLogin } from '../../models/social-login';
 import { User } from '../../models/user';
 import { settingsStore } from '../../settings/settings-store';
 import { LoggerService } from '../../util/logger-service';
+import { loadCipher } from '../../util/session-cipher';
 import { EventStateActions } from '../event-state-actions';
 import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
@@ -99,7 +100,7 @@ export class SignInOperations extends OperationGroup {
   }
 
   async authenticateWithSocial(token: Record<string, any>): Promise<StateAction<User>> {
-    this.keepProviderToken(token);
+    await this.keepProviderToken(token);
     const login = new SocialLogin({
       providertoken: token['access_token'],
       contactnumber: token['contactnumber'] || token['contactdetails'] || token['phone'],
@@ -118,7 +119,7 @@ export class SignInOperations extends OperationGroup {
   }
 
   async siteTransferAuth(token: Record<string, any>): Promise<StateAction<User>> {
-    this.keepProviderToken(token);
+    await this.keepProviderToken(token);
     if (settingsStore.sessionm) await this.facade.getSessionMUser();
     const login = new SocialLogin({ providertoken: token['access_token'], provider: settingsStore.oauthProvider });
     const user = await this.oloIDPService.getOrCreateFromSocial(login);
@@ -126,8 +127,10 @@ export class SignInOperations extends OperationGroup {
     return this.facade.dispatch('AUTHENTICATE', user);
   }
 
-  private keepProviderToken(token: Record<string, any>): void {
-    if (token['access_token']) this.facade.dispatch('AUTHENTICATE_OAUTH', new OAuthToken(token));
+  private async keepProviderToken(token: Record<string, any>): Promise<void> {
+    if (!token['access_token']) return;
+    await loadCipher(); // this token comes from another site, not with an answer
+    this.facade.dispatch('AUTHENTICATE_OAUTH', new OAuthToken(token));
   }
 
   /** Classic accounts know nothing of the sign-in provider's and the loyalty service's profiles. */

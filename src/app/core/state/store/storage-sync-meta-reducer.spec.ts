@@ -7,6 +7,7 @@ import { Menu } from '../../models/menu';
 import { OAuthToken } from '../../models/oauth-token';
 import { Restaurant } from '../../models/restaurant';
 import { User } from '../../models/user';
+import { loadCipher } from '../../util/session-cipher';
 import { AppStateSelectors } from '../app-state-selectors';
 import { SessionStateActions } from '../session-state-actions';
 import { StateDispatcher } from '../state-dispatcher';
@@ -48,6 +49,7 @@ const basket = (changes = {}) =>
   });
 const guest = (id: string, fields = {}) => new User({ userguid: id, firstname: id, ...fields });
 
+beforeAll(loadCipher);
 beforeEach(() => localStorage.clear());
 afterEach(() => vi.restoreAllMocks());
 

@@ -1,6 +1,7 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
-import { Router, provideRouter } from '@angular/router';
+import { RouteConfigLoadStart, Router, provideRouter } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
+import type { Subject } from 'rxjs';
 import { Basket } from '../../../core/models/basket';
 import { User } from '../../../core/models/user';
 import { environment } from '../../../core/settings/environment';
@@ -125,6 +126,8 @@ describe('The site header', () => {
     press('Tab');
     expect(name()).toBe('Close menu');
     press('Escape');
+    (TestBed.inject(Router).events as Subject<unknown>).next(new RouteConfigLoadStart({})); // a page fetched ahead
+    fixture.detectChanges();
     expect(find('.c-navbar__drawer').getAttribute('aria-hidden')).toBe('false');
 
     await TestBed.inject(Router).navigateByUrl('/order/finder');

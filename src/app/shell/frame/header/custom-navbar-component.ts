@@ -1,5 +1,6 @@
 import { Component, type ElementRef, Injector, Input, ViewChild, inject } from '@angular/core';
-import { NavigationStart, RouterLink } from '@angular/router';
+import { NavigationEnd, RouterLink } from '@angular/router';
+import { filter, startWith } from 'rxjs';
 import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
 import { EventStateActions } from '../../../core/state/event-state-actions';
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions';
@@ -58,14 +59,8 @@ export class CustomNavbarComponent extends HeaderBase {
 
   constructor() {
     super();
-    this.subscriptions.add(
-      this.router.events.subscribe((event) => {
-        if (event instanceof NavigationStart) {
-          this.displayOrderNowCTA = ORDER_NOW_PAGES.some((page) => event.url.includes(page));
-        }
-        this.setMenuActiveState();
-      }),
-    );
+    const arrivals = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
+    this.subscriptions.add(arrivals.pipe(startWith(null)).subscribe(() => this.setMenuActiveState()));
   }
 
   // --- The bar ---
@@ -73,6 +68,7 @@ export class CustomNavbarComponent extends HeaderBase {
   setMenuActiveState(): void {
     const [address] = this.router.url.split(/[?#]/);
     const page = address.split('/').at(-1);
+    this.displayOrderNowCTA = ORDER_NOW_PAGES.some((name) => address.includes(name));
     this.isMenu = page === 'menu' && !onCateringSite();
     this.isCatering = page === 'menu' && onCateringSite();
     this.isRewards = page === 'rewards';
@@ -152,7 +148,8 @@ export class CustomNavbarComponent extends HeaderBase {
     const last = this.drawer?.navbarDrawerLastFocus;
     if (event.key !== 'Tab' || !this.mobileMenuOpen || !first || !last) return;
     const [edge, next] = event.shiftKey ? [first, last] : [last, first];
-    if (document.activeElement !== edge) return;
+    const { activeElement, body } = document;
+    if (activeElement !== edge && activeElement !== body) return; // on the body: what had the focus is gone, such as "Log Out"
     event.preventDefault();
     next.focus();
   }

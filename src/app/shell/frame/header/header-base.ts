@@ -1,5 +1,5 @@
 import { Directive, type OnDestroy, type OnInit, inject } from '@angular/core';
-import { Router } from '@angular/router';
+import { NavigationStart, Router } from '@angular/router';
 import { Subscription } from 'rxjs';
 import type { Basket } from '../../../core/models/basket';
 import type { User } from '../../../core/models/user';
@@ -24,7 +24,11 @@ export abstract class HeaderBase implements OnInit, OnDestroy {
   private rewardsLoaded = false;
 
   ngOnInit(): void {
-    this.subscriptions.add(this.router.events.subscribe(() => this.closeMobileMenu()));
+    this.subscriptions.add(
+      this.router.events.subscribe((event) => {
+        if (event instanceof NavigationStart) this.closeMobileMenu(); // pages fetched ahead report here, too
+      }),
+    );
     this.noHeader = new URLSearchParams(location.search).get('noHeader');
     this.subscriptions.add(
       this.appStateSelectors.authentication.subscribe((user) => {

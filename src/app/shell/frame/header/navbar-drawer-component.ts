@@ -6,13 +6,14 @@ import { BrowserLauncherService } from '../../../core/services/browser-launcher-
 import { environment } from '../../../core/settings/environment';
 import { onCateringSite } from '../../../core/util/catering-site';
 import { SvgIconComponent } from '../../../ui/icon/svg-icon-component';
+import { SiteLinkDirective } from '../../../ui/site-links/site-link-directive';
 import type { CustomNavbarComponent } from './custom-navbar-component';
 import { NavbarLinksComponent } from './navbar-links-component';
 
 /** What the header's drawer holds: the site's links on narrow screens, those of the guest's account on all. */
 @Component({
   selector: 'app-navbar-drawer',
-  imports: [NavbarLinksComponent, NgTemplateOutlet, RouterLink, SvgIconComponent],
+  imports: [NavbarLinksComponent, NgTemplateOutlet, RouterLink, SiteLinkDirective, SvgIconComponent],
   templateUrl: './navbar-drawer-component.html',
   styleUrl: './navbar-drawer-component.scss',
 })

@@ -233,10 +233,18 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
     return { currency: this.currency, value: valueOf(entries), items: this.buildItemsArray(entries, basket) };
   }
 
-  /** Firebase takes one flat list of params; the tag manager wants the e-commerce block apart. */
-  private format(name: string | undefined, { ecommerce, ...params }: OutgoingEvent): OutgoingEvent {
-    if (this.eventStruct.includes('firebase')) return { name, params: { ...params, ...ecommerce } };
-    return { event: name, ...params, ...(ecommerce && { ecommerce }) };
+  private format(name: string | undefined, params: OutgoingEvent): OutgoingEvent {
+    return this.eventStruct.includes('firebase') ? this.formatAsFirebase(name, params) : this.formatAsGTM(name, params);
+  }
+
+  /** One flat list of params. */
+  private formatAsFirebase(name: string | undefined, { ecommerce, ...params }: OutgoingEvent): OutgoingEvent {
+    return { name, params: { ...params, ...ecommerce } };
+  }
+
+  /** The e-commerce block stays apart. */
+  private formatAsGTM(name: string | undefined, params: OutgoingEvent): OutgoingEvent {
+    return { event: name, ...params };
   }
 }
 

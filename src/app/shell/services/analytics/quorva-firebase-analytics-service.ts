@@ -62,10 +62,11 @@ export class QuorvaFirebaseAnalyticsService extends AnalyticsProviderBase {
   /** In a browser the service has to be told first whose events it gets. */
   private async enable(): Promise<boolean> {
     const enable = () => FirebaseAnalytics.enable();
-    if (await attempt('enable', enable)) return true;
-    if (settingsStore.isMobileApp) return false;
     const initialize = () => FirebaseAnalytics.initializeFirebase(settingsStore.firebaseInitOptions ?? {});
-    return (await attempt('initialize', initialize)) && attempt('enable', enable);
+    if (await attempt(enable, 'failed to enable() Firebase Analytics for web: ')) return true;
+    if (settingsStore.isMobileApp) return false;
+    if (!(await attempt(initialize, 'failed to init Firebase Analytics for web: '))) return false;
+    return attempt(enable, 'failed again to enable() Firebase Analytics for web: ');
   }
 
   private async chooseBuilder(): Promise<AnalyticsEventBuilder> {
@@ -77,12 +78,12 @@ export class QuorvaFirebaseAnalyticsService extends AnalyticsProviderBase {
   }
 }
 
-async function attempt(step: string, work: () => Promise<void>): Promise<boolean> {
+async function attempt(work: () => Promise<void>, complaint: string): Promise<boolean> {
   try {
     await work();
     return true;
   } catch (failure) {
-    logDebugOnly(`(this message will not be shown in production) failed to ${step} Firebase Analytics: `, failure);
+    logDebugOnly(`(this message will not be shown in production) ${complaint}`, failure);
     return false;
   }
 }

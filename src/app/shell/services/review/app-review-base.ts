@@ -45,7 +45,6 @@ export abstract class AppReviewBase implements AfterViewInit {
   @ViewChildren(DialogHeadComponent) private heads!: QueryList<DialogHeadComponent>;
 
   readonly slideOpts: CarouselOptions = { allowTouchMove: false, autoHeight: true };
-  readonly feedbackResponseTypes = AppReviewOutcome;
   readonly userFirstName = this.appStateSelectors.snapshot.authentication?.firstname ?? null;
   readonly feedBackForm = this.createFeedbackForm();
   protected swiper!: SlidesController;
@@ -59,9 +58,6 @@ export abstract class AppReviewBase implements AfterViewInit {
 
   ngAfterViewInit(): void {
     this.swiper = new SlidesController(this.carousel);
-    // Earlier, the dialog is still hidden and can't take the focus.
-    const dialog = this.host.closest('ion-modal');
-    dialog?.addEventListener('ionModalDidPresent', () => this.heads.first.focus(), { once: true });
   }
 
   /** The pressed button is out of reach now, and with it the focus. */
@@ -142,7 +138,7 @@ export abstract class AppReviewBase implements AfterViewInit {
       outcome: AppReviewOutcome.BAD,
       issue_category: issueCategory,
       description: details,
-      customer_name: guest ? `${this.userFirstName} ${guest.lastname}` : null,
+      customer_name: guest ? [guest.firstname, guest.lastname].filter(Boolean).join(' ') : null,
       customer_email: guest?.emailaddress ?? null,
       date: new Date().toISOString(),
       platform: this.utilService.getPlatform(),

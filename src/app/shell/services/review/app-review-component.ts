@@ -7,6 +7,7 @@ import { CustomFormErrorComponent } from '../../../ui/form-error/custom-form-err
 import { SvgIconComponent } from '../../../ui/icon/svg-icon-component';
 import { AppReviewBase } from './app-review-base';
 import { AppReviewMode, AppReviewOutcome } from './review-answers';
+import { ReviewQuestionComponent } from './review-question-component';
 
 /** The review prompt of brands without a feedback page: unhappy guests write to the brand's team right here. */
 @Component({
@@ -16,6 +17,7 @@ import { AppReviewMode, AppReviewOutcome } from './review-answers';
     CustomFormErrorComponent,
     DialogHeadComponent,
     ReactiveFormsModule,
+    ReviewQuestionComponent,
     SvgIconComponent,
     TranslatePipe,
   ],

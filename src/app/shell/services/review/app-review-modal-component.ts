@@ -4,14 +4,14 @@ import { BrowserLauncherService } from '../../../core/services/browser-launcher-
 import { settingsStore } from '../../../core/settings/settings-store';
 import { CarouselComponent } from '../../../ui/carousel/carousel-component';
 import { DialogHeadComponent } from '../../../ui/dialog/dialog-head-component';
-import { SvgIconComponent } from '../../../ui/icon/svg-icon-component';
 import { AppReviewBase } from './app-review-base';
 import { AppReviewMode, AppReviewOutcome } from './review-answers';
+import { ReviewQuestionComponent } from './review-question-component';
 
 /** The brand's review prompt: unhappy guests are led to its survey. */
 @Component({
   selector: 'app-app-review-modal',
-  imports: [CarouselComponent, DialogHeadComponent, SvgIconComponent, TranslatePipe],
+  imports: [CarouselComponent, DialogHeadComponent, ReviewQuestionComponent, TranslatePipe],
   templateUrl: './app-review-modal-component.html',
   styleUrl: './app-review.scss',
   host: { class: 'dialog' },

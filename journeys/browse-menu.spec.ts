@@ -1,0 +1,85 @@
+import { expect, test } from './fixtures';
+
+test('a guest looks through the menu', async ({ page, sandbox, look }) => {
+  await page.goto('/');
+  await expect(page.getByRole('heading', { name: 'Explore Our Menu' })).toBeVisible();
+  await expect(page.getByRole('link', { name: 'Order Classic Burger CAL 540 - 980 now' })).toBeVisible();
+  await expect(page).toHaveURL('/menu');
+  await expect(page.getByText('$6.49')).toHaveCount(0); // prices differ between restaurants
+  expect(await sandbox.control('GET', 'requests?path=/api/olo/restaurants/1000/menu')).toHaveLength(1);
+  await look('menu');
+
+  const categories = page.getByRole('navigation', { name: 'Menu categories' });
+  await categories.getByRole('button', { name: 'Drinks' }).click();
+  await expect(page.getByRole('heading', { name: 'Drinks' })).toBeInViewport();
+  await expect(categories.getByRole('button', { name: 'Drinks' })).toHaveAttribute('aria-current', 'true');
+
+  await page.getByRole('link', { name: /^Order Lemonade/ }).click();
+  await expect(page).toHaveURL('/menu/drinks/lemonade');
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'Drinks' })).toBeInViewport(); // where the guest left it
+
+  await page.goto('/menu/desserts');
+  await expect(page.getByRole('heading', { name: 'Desserts' })).toBeInViewport();
+});
+
+test('a guest sees what their restaurant sells', async ({ page, look }) => {
+  await page.goto('/location/linden-grove/menu');
+  await expect(page.getByRole('link', { name: 'Order Classic Burger CAL 540 - 980 now for $6.49' })).toBeVisible();
+  await expect(page.getByRole('link', { name: 'Smokehouse Burger is Currently Unavailable.' })).toBeVisible();
+  await expect(page.getByText('410 Market Street, Linden Grove, OH 43091').filter({ visible: true })).toBeVisible();
+  await look('menu');
+
+  await page.goto('/menu'); // with a bag, the chain-wide menu leads back
+  await expect(page).toHaveURL('/location/linden-grove/menu');
+
+  await page.goto('/location/linden-grove/menu/sides');
+  await expect(page.getByRole('link', { name: /^Order French Fries/ })).toBeVisible();
+  await expect(page.getByRole('link', { name: /^Order Classic Burger/ })).toHaveCount(0);
+  await page.getByRole('button', { name: 'Desserts' }).click();
+  await expect(page.getByRole('heading', { name: 'Desserts' })).toBeInViewport();
+  await expect(page).toHaveURL('/location/linden-grove/menu?category_slug=desserts');
+});
+
+test('a link asks for curbside, and the store refuses', async ({ page, sandbox }) => {
+  await page.goto('/location/harbor-street/menu'); // begins a bag
+  await expect(page.getByRole('link', { name: /^Order Classic Burger/ })).toBeVisible();
+  await sandbox.control('POST', 'faults', { method: 'PUT', path: '/api/olo/baskets/*/deliverymode', status: 400 });
+  await page.goto('/location/harbor-street/menu?mode=curbside');
+  await expect(page.getByRole('link', { name: /^Order Classic Burger/ })).toBeVisible();
+  expect(await sandbox.control('GET', 'faults')).toMatchObject([{ hits: 1 }]);
+});
+
+test('a catering menu opens by its address', async ({ page, sandbox, look }) => {
+  const site = sandbox.address.replace('localhost', 'catering.localhost');
+  await page.goto(`${site}/location/linden-grove-catering/menu`);
+  await expect(page.getByRole('heading', { name: 'Explore Our Catering Menu' })).toBeVisible();
+  await expect(page.getByRole('link', { name: /^Order Burger Bar for Ten/ })).toBeVisible();
+  await look('menu');
+});
+
+test('a menu that does not come leaves a way on', async ({ page, sandbox }) => {
+  await page.goto('/location/nowhere/menu');
+  await expect(page.getByText('We could not find this restaurant.')).toBeVisible();
+
+  await sandbox.control('POST', 'faults', { method: 'GET', path: '/api/olo/restaurants/1001/menu', status: 500 });
+  await page.goto('/location/linden-grove/menu');
+  await page.getByRole('button', { name: 'Try Again' }).click();
+  await expect(page.getByRole('link', { name: /^Order Classic Burger/ })).toBeVisible();
+});
+
+test.describe('on a phone', () => {
+  test.use({ promotions: true, viewport: { width: 390, height: 844 } });
+
+  test('a guest sees one promotion, and then their food', async ({ page }) => {
+    await page.goto('/menu');
+    const promotion = page.getByText('Points from your first bite');
+    await expect(promotion).toBeVisible();
+    await page.getByRole('button', { name: /close/i }).click();
+    await expect(promotion).toBeHidden();
+
+    await page.goto('/location/linden-grove/menu');
+    await expect(page.getByRole('link', { name: /^Order Classic Burger/ })).toBeVisible();
+    await expect(promotion).toBeHidden();
+  });
+});

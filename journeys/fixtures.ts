@@ -1,0 +1,108 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { resolve } from 'node:path';
+import AxeBuilder from '@axe-core/playwright';
+import { type Page, test as base, expect } from '@playwright/test';
+
+const LUNCH = { store: 1001, at: '20250304 12:10' };
+
+/** The back end of one journey, with the built site, a world of its own and a clock that stands at lunch time. */
+export class Sandbox {
+  private constructor(
+    private readonly process: ChildProcess,
+    readonly address: string,
+    readonly now: Date,
+  ) {}
+
+  static async start(): Promise<Sandbox> {
+    const site = resolve(import.meta.dirname, '../dist/sandbox/browser');
+    const process = spawn('node', ['--import', 'tsx', 'sandbox/server.ts', '--port', '0', '--site', site], {
+      cwd: resolve(import.meta.dirname, '..'),
+      stdio: ['ignore', 'pipe', 'inherit'],
+    });
+    const address = await new Promise<string>((found, failed) => {
+      let output = '';
+      process.stdout!.on('data', (text) => {
+        output += text;
+        const ready = /Sandbox ready at (\S+)/.exec(output);
+        if (ready) found(ready[1]);
+      });
+      process.once('exit', () => failed(new Error(`The sandbox did not start. ${output}`)));
+    });
+    const { now } = await call(address, 'POST', 'clock', LUNCH);
+    return new Sandbox(process, address, new Date(now));
+  }
+
+  /** The controls that docs/back-end.md lists. */
+  control<T = any>(method: 'GET' | 'POST' | 'DELETE', path: string, body?: object): Promise<T> {
+    return call(this.address, method, path, body);
+  }
+
+  stop(): void {
+    this.process.kill();
+  }
+}
+
+async function call(address: string, method: string, path: string, body?: object): Promise<any> {
+  const headers = body && { 'Content-Type': 'application/json' };
+  const answer = await fetch(`${address}/sandbox/${path}`, { method, headers, body: body && JSON.stringify(body) });
+  if (!answer.ok) throw new Error(`${method} /sandbox/${path}: ${answer.status} ${await answer.text()}`);
+  return answer.json();
+}
+
+interface Journey {
+  /** Promotions may come over the menu; off unless the journey is about them. */
+  promotions: boolean;
+  sandbox: Sandbox;
+  /**
+   * To be called where a guest would stop and look: fails on what shuts out guests with a screen reader or a keyboard, and
+   * keeps a picture of the screen at both widths in journeys/pictures.
+   */
+  look(name: string): Promise<void>;
+}
+
+export const test = base.extend<Journey>({
+  promotions: [false, { option: true }],
+
+  // eslint-disable-next-line no-empty-pattern -- the runner wants a pattern
+  sandbox: async ({}, use) => {
+    const sandbox = await Sandbox.start();
+    await use(sandbox);
+    sandbox.stop();
+  },
+
+  baseURL: async ({ sandbox }, use) => use(sandbox.address),
+
+  /** On the sandbox's clock, and nothing may fail unseen. */
+  page: async ({ page, sandbox, promotions }, use) => {
+    const faults: string[] = [];
+    page.on('pageerror', (error) => faults.push(error.message));
+    await page.clock.setFixedTime(sandbox.now);
+    if (!promotions) await page.addInitScript(() => sessionStorage.setItem('WasModalOpen', 'true'));
+    await use(page);
+    expect(faults).toEqual([]);
+  },
+
+  look: async ({ page }, use, { title }) => {
+    const journey = title.toLowerCase().replace(/\W+/g, '-');
+    await use(async (name) => {
+      const window = page.viewportSize()!;
+      for (const size of [
+        { width: 390, height: 844 },
+        { width: 1440, height: 900 },
+      ]) {
+        await page.setViewportSize(size);
+        await expectUsable(page);
+        await page.screenshot({ path: `journeys/pictures/${journey}-${name}-${size.width}.png` });
+      }
+      await page.setViewportSize(window);
+    });
+  },
+});
+
+async function expectUsable(page: Page): Promise<void> {
+  const { violations } = await new AxeBuilder({ page }).exclude('.ion-page-hidden').analyze();
+  const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
+  expect(serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ target }) => target).join(', ')}`)).toEqual([]);
+}
+
+export { expect };

@@ -1,0 +1,25 @@
+import { AccountOperations } from './account-operations';
+import type { AppStateActions } from './app-state-actions';
+import { BasketHandoff } from './basket-handoff';
+import { BasketRenewal } from './basket-renewal';
+import { BasketTransfer } from './basket-transfer';
+import { CheckoutOperations } from './checkout-operations';
+import { DiscountOperations } from './discount-operations';
+import { GuestOperations } from './guest-operations';
+import { LoyaltyOperations } from './loyalty-operations';
+import { SignInOperations } from './sign-in-operations';
+
+/** The groups for guests who do more than look at a menu: one file, which `AppStateActions.later` fetches. */
+export class LaterGroups {
+  readonly transfers = new BasketTransfer(this.facade);
+  readonly renewal = new BasketRenewal(this.facade);
+  readonly handoff = new BasketHandoff(this.facade);
+  readonly discounts = new DiscountOperations(this.facade);
+  readonly orders = new CheckoutOperations(this.facade);
+  readonly signIns = new SignInOperations(this.facade);
+  readonly accounts = new AccountOperations(this.facade);
+  readonly guests = new GuestOperations(this.facade);
+  readonly loyalty = new LoyaltyOperations(this.facade);
+
+  constructor(private readonly facade: AppStateActions) {}
+}

@@ -1,5 +1,0 @@
-import { NgModule } from '@angular/core';
-import { CoreSharedModule } from './core-shared-module';
-
-@NgModule({ exports: [CoreSharedModule] })
-export class CoreProductModule {}
