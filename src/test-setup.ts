@@ -1,3 +1,8 @@
+import { settingsStore } from './app/core/settings/settings-store';
+
+// Spec files share a window and what was loaded there: none may begin with the settings of the one before.
+for (const key of Object.keys(settingsStore)) Reflect.deleteProperty(settingsStore, key);
+
 // What jsdom lacks and the interface kit asks for.
 const nothing = (): void => undefined;
 

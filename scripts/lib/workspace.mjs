@@ -106,7 +106,7 @@ export function startSandbox(args) {
 }
 
 export const guests = () => `
-  Demo guests (password ${'Sandbox-Pass1'}):
+  Demo guests (password Sandbox-Pass1):
     dana.rivers@example.com   points, rewards, saved cards and past orders
     new.guest@example.com     a new account
   Card for paying: 4111 1111 1111 1111, any later expiry date, any three digits.

@@ -43,6 +43,7 @@ export abstract class MenuViewBase implements OnDestroy {
 
   /** Opens what the guest had chosen before they chose the store. */
   ionViewWillEnter(): void {
+    if (this.entered) this.addSeoData(); // a guest who comes back would find the title of the page they left
     const { productRedirect, categoryRedirect, selectedLocation: store } = this.appStateSelectors.snapshot;
     if (!store?.slug) return;
     const menu = ['/location', store.slug, 'menu'];
@@ -57,6 +58,8 @@ export abstract class MenuViewBase implements OnDestroy {
 
   /** Loads what the address names; tells the guest when that fails. */
   abstract loadMenu(): Promise<void>;
+
+  abstract addSeoData(): void;
 
   getRouterLink(category?: Category | null, product?: Product | null): string[] {
     const menu = this.isGlobalMenu ? ['/menu'] : ['/location', this.selectedLocation?.slug ?? '', 'menu'];

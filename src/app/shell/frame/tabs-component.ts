@@ -10,6 +10,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LoggerService } from '../../core/util/logger-service';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { SiteLinkDirective } from '../../ui/site-links/site-link-directive';
 import { markStartupStep } from '../start/start-steps';
 import { CustomNavbarModule } from './header/custom-navbar-module';
 import { type NetworkStatus, keyboardOpen, networkStatus } from './device-status';
@@ -38,7 +39,7 @@ const alertParts = () =>
 /** The frame around every page: site header, offline notice, the page itself, tab bar. */
 @Component({
   selector: 'app-tabs',
-  imports: [CustomNavbarModule, IonRouterOutlet, SvgIconComponent],
+  imports: [CustomNavbarModule, IonRouterOutlet, SiteLinkDirective, SvgIconComponent],
   templateUrl: './tabs-component.html',
   styleUrl: './tabs-component.scss',
   host: { '(window:resize)': 'onResize()', '[class.with-tab-bar]': 'tabBarShown && !isKeyboardOpen' },

@@ -6,6 +6,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
 import { AppComponent } from './app-component';
 import { provideInterfaceKit } from './interface-kit';
+import { StartupQueue } from './startup-queue';
 
 @Component({ template: '' })
 class AnyPage {}
@@ -20,6 +21,10 @@ describe('AppComponent', () => {
         provideInterfaceKit(),
         provideTranslateService(),
         provideAppStore(),
+        {
+          provide: StartupQueue,
+          useValue: { deferStartupTask: () => undefined, markInitialInteractive: () => undefined },
+        },
         { provide: AppStateActions, useValue: { setRedirect: (address: string) => remembered.push(address) } },
       ],
     });

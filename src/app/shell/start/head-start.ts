@@ -2,6 +2,7 @@ import { askForMenuEarly } from '../../api/request/early-menu';
 
 // The first lines that run. What the first screen needs is on its way while the rest of the app gets ready.
 askForMenuEarly();
+document.documentElement.classList.add('js'); // styles can tell that scripts run
 
 /** The English texts. As data they need no compiling; every screen waits for them. */
 export const texts: Promise<Record<string, any>> = load().catch(load);

@@ -9,9 +9,6 @@ import { ForcedUpdateService } from './forced-update-service';
 import { PhoneStart } from './phone-start';
 import { PushNotificationService } from '../services/notifications/push-notification-service';
 
-const exitApp = vi.hoisted(() => vi.fn(async () => undefined));
-vi.mock('@capacitor/app', () => ({ App: { exitApp } }));
-
 const provide = (token: unknown, useValue: unknown) => ({ provide: token, useValue });
 
 describe("Android's back button", () => {
@@ -28,7 +25,6 @@ describe("Android's back button", () => {
     ['leaves the app', false, '', false, []],
   ])('%s', async (_, hasModal, html, canGoBack, expected) => {
     done.length = 0;
-    exitApp.mockClear();
     document.body.innerHTML = html;
     document.querySelector('button')?.addEventListener('click', () => done.push('drawer'));
     TestBed.configureTestingModule({
@@ -39,9 +35,11 @@ describe("Android's back button", () => {
         ...[NativeShellService, PushNotificationService, AppLinkService].map((service) => provide(service, {})),
       ],
     });
-    await TestBed.inject(PhoneStart).goBack(canGoBack);
+    const leaving = await TestBed.inject(PhoneStart)
+      .goBack(canGoBack)
+      .catch((failure: Error) => failure.message);
     expect(done).toEqual(expected);
-    expect(exitApp).toHaveBeenCalledTimes(expected.length ? 0 : 1);
+    expect(leaving).toBe(expected.length ? undefined : 'Not implemented on web.'); // a browser doesn't let the app go
   });
 });
 

@@ -3,7 +3,6 @@ import { Injectable, NgZone, inject } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { App } from '@capacitor/app';
 import { Keyboard } from '@capacitor/keyboard';
-import { PushNotifications } from '@capacitor/push-notifications';
 import { StatusBar, Style } from '@capacitor/status-bar';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { ModalController } from '@ionic/angular/modal-controller';
@@ -36,7 +35,7 @@ export class PhoneStart {
   private readonly loggerService = inject(LoggerService).for('PhoneStart');
 
   async start(onBoardingComplete: boolean): Promise<void> {
-    void this.pushNotificationService.start();
+    void this.pushNotificationService.start(); // it also clears the system's list of messages whenever the guest comes back
     void this.listen();
     void this.dressStatusBar();
     this.platform.resume.subscribe(() => this.forcedUpdateService.remind());
@@ -65,9 +64,6 @@ export class PhoneStart {
 
   private async listen(): Promise<void> {
     try {
-      await App.addListener('appStateChange', ({ isActive }) => {
-        if (isActive) PushNotifications.removeAllDeliveredNotifications().catch(noMatter);
-      });
       await App.addListener('backButton', ({ canGoBack }) =>
         this.ngZone.run(() =>
           this.goBack(canGoBack).catch((failure: unknown) => this.loggerService.error('back button', failure)),
@@ -109,7 +105,7 @@ export class PhoneStart {
   }
 }
 
-/** A bar, a keyboard or a list of notifications that stays as it is. */
+/** A bar or a keyboard that stays as it is. */
 function noMatter(): void {
   return;
 }

@@ -29,12 +29,4 @@ import { FooterViewComponent } from './footer-view-component';
 })
 export class CustomFooterComponent extends FooterBase {
   readonly links = new SiteLinks();
-
-  onMenuNavClick(event: MouseEvent): void {
-    this.links.follow(event, () => this.links.switchToPersonal());
-  }
-
-  onFooterCateringMenuNavClick(event: MouseEvent): void {
-    this.links.follow(event, () => this.links.switchToCatering());
-  }
 }

@@ -30,13 +30,6 @@ export class SiteLinks {
     { name: 'Instagram', address: environment.instagram_uri },
   ];
 
-  /** Leaves a click with a modifier key to the browser: it opens the link in another tab or window. */
-  follow(event: MouseEvent, go: () => void): void {
-    if (event.ctrlKey || event.metaKey || event.shiftKey) return;
-    event.preventDefault();
-    go();
-  }
-
   basketHasItems(): boolean {
     return !!this.appStateSelectors.snapshot.basket?.products?.length;
   }
@@ -49,6 +42,10 @@ export class SiteLinks {
     merch: newTab('Merch', urls.merch),
     needHelp: newTab('Need help', urls.needHelp),
   };
+
+  menu(): SiteLink {
+    return { href: '/menu', target: '_self', label: this.ariaLabelMenuNav() };
+  }
 
   /** `name` is the link's own text, such as "Order catering". */
   catering(name: string): SiteLink {

@@ -100,17 +100,12 @@ export class CustomNavbarComponent extends HeaderBase {
     this.aboutDropdownOpen = false;
   }
 
-  onMenuNavClick(event: MouseEvent): void {
-    this.closeNavDropdowns();
-    this.links.follow(event, () => this.links.switchToPersonal());
+  onOrderCateringNavClick(): void {
+    this.orderCatering('Header - Catering Menu');
   }
 
-  onOrderCateringNavClick(event: MouseEvent): void {
-    this.orderCatering(event, 'Header - Catering Menu');
-  }
-
-  onCateringMenuDrawerNavClick(event: MouseEvent): void {
-    this.orderCatering(event, 'Menu - Catering Menu');
+  onCateringMenuDrawerNavClick(): void {
+    this.orderCatering('Menu - Catering Menu');
   }
 
   /** Five quick taps on the logo send a test event, except in production. */
@@ -160,9 +155,8 @@ export class CustomNavbarComponent extends HeaderBase {
     for (const opener of [this.navbarAuth, this.menuButton]) opener?.nativeElement.focus(); // one of them is hidden
   }
 
-  private orderCatering(event: MouseEvent, entry_location: string): void {
-    this.closeNavDropdowns();
-    this.links.follow(event, () => this.links.switchToCatering());
+  private orderCatering(entry_location: string): void {
+    this.links.switchToCatering();
     const event_name = 'catering_order_entry';
     this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name, params: { entry_location } }));
   }

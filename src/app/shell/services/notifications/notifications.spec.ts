@@ -9,15 +9,14 @@ import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { LocalNotificationService } from './local-notification-service';
 import { PushNotificationService } from './push-notification-service';
 
-const plugin = vi.hoisted(() => ({
+const plugin = {
   checkPermissions: vi.fn(),
   requestPermissions: vi.fn(),
   addListener: vi.fn(),
   register: vi.fn(),
   removeAllDeliveredNotifications: vi.fn(async () => undefined),
   removeAllListeners: vi.fn(async () => undefined),
-}));
-vi.mock('@capacitor/push-notifications', () => ({ PushNotifications: plugin }));
+};
 
 const resume = new Subject<void>();
 let platform: string;
@@ -70,8 +69,14 @@ beforeEach(() => {
 });
 
 describe('PushNotificationService', () => {
+  const service = () => {
+    const found = TestBed.inject(PushNotificationService);
+    Reflect.set(found, 'pushNotifications', plugin); // a mocked package would not reach what other spec files have loaded
+    return found;
+  };
+
   it('gives tokens and messages to every provider, also behind one that fails', async () => {
-    await TestBed.inject(PushNotificationService).start();
+    await service().start();
     const emit = (event: string, value: object) =>
       plugin.addListener.mock.calls.find(([name]) => name === event)![1](value);
 
@@ -100,7 +105,7 @@ describe('PushNotificationService', () => {
     plugin.checkPermissions.mockImplementation(answer);
     plugin.requestPermissions.mockImplementation(answer);
     const back = setInterval(() => resume.next());
-    expect(await TestBed.inject(PushNotificationService).requestPushPermissions(offerSettings)).toBe(states.at(-1));
+    expect(await service().requestPushPermissions(offerSettings)).toBe(states.at(-1));
     clearInterval(back);
     expect(answers).toEqual([]);
   });

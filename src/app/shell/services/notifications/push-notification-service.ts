@@ -21,6 +21,7 @@ export class PushNotificationService implements OnDestroy {
   private readonly injector = inject(Injector);
   private readonly ngZone = inject(NgZone);
   private readonly loggerService = inject(LoggerService).for('PushNotificationService');
+  private readonly pushNotifications = PushNotifications;
   private providers: PushProvider[] = [];
   private resumes?: Subscription;
 
@@ -33,8 +34,8 @@ export class PushNotificationService implements OnDestroy {
       this.tellProviders((provider) => provider.initProvider());
       this.loggerService.log('PushNotificationService init');
       await this.listen();
-      await PushNotifications.register();
-      await PushNotifications.removeAllDeliveredNotifications();
+      await this.pushNotifications.register();
+      await this.pushNotifications.removeAllDeliveredNotifications();
       this.loggerService.log('PushNotifications.register() complete.');
     } catch (failure) {
       this.loggerService.error('error - ', failure);
@@ -43,14 +44,14 @@ export class PushNotificationService implements OnDestroy {
 
   ngOnDestroy(): void {
     this.resumes?.unsubscribe();
-    PushNotifications.removeAllListeners().catch(noMatter);
+    this.pushNotifications.removeAllListeners().catch(noMatter);
   }
 
   /** Asks the guest when the phone allows it; with `offerSettings`, one who once refused may change that there. */
   async requestPushPermissions(offerSettings = false): Promise<PermissionState> {
     const state = await this.getPushPermissionStatus();
     if (state === 'granted') return state;
-    if (state !== 'denied') return (await PushNotifications.requestPermissions()).receive;
+    if (state !== 'denied') return (await this.pushNotifications.requestPermissions()).receive;
     if (!offerSettings || !(await this.nativeShellService.askToGoToSettings('notification'))) return state;
     await this.nativeShellService.waitForResume();
     return this.getPushPermissionStatus();
@@ -58,7 +59,7 @@ export class PushNotificationService implements OnDestroy {
 
   async getPushPermissionStatus(): Promise<PermissionState> {
     try {
-      const { receive } = await PushNotifications.checkPermissions();
+      const { receive } = await this.pushNotifications.checkPermissions();
       this.loggerService.log('getPushPermissionStatus: ', receive);
       return receive;
     } catch {
@@ -82,19 +83,19 @@ export class PushNotificationService implements OnDestroy {
   }
 
   private async listen(): Promise<void> {
-    await PushNotifications.addListener('registration', (token) => void this.onPushTokenReceived(token));
-    await PushNotifications.addListener('pushNotificationReceived', (message) => {
+    await this.pushNotifications.addListener('registration', (token) => void this.onPushTokenReceived(token));
+    await this.pushNotifications.addListener('pushNotificationReceived', (message) => {
       void this.onPushNotificationReceived(message);
     });
-    await PushNotifications.addListener('registrationError', (error) => {
+    await this.pushNotifications.addListener('registrationError', (error) => {
       if (settingsStore.production) return;
       window.alert(`(this message will not be shown in production) Error on registration: ${JSON.stringify(error)}`);
     });
-    await PushNotifications.addListener('pushNotificationActionPerformed', (action) =>
+    await this.pushNotifications.addListener('pushNotificationActionPerformed', (action) =>
       this.tellProviders((provider) => provider.pushNotificationActionPerformed(action)),
     );
     this.resumes = this.platform.resume.subscribe(() => {
-      PushNotifications.removeAllDeliveredNotifications().catch(noMatter);
+      this.pushNotifications.removeAllDeliveredNotifications().catch(noMatter);
     });
   }
 
