@@ -1,73 +1,71 @@
 // npm test: everything that must hold before a change goes in, and one line at the end that says whether it does.
+import { readdirSync } from 'node:fs';
+import { stripVTControlCharacters } from 'node:util';
 import { ensureChromium } from './lib/chromium.mjs';
 import { buildSite } from './lib/site.mjs';
 import { capture, ensureInstalled, ng } from './lib/workspace.mjs';
 
-const node = process.execPath;
 const total = { passed: 0, failed: 0 };
 
-/** Runs a check, prints what it said when it failed, and adds up its tests (a check without tests counts as one). */
+/** Runs a check that answers its exit code and what it printed; without numbers of its own it counts as one. */
 async function check(name, work) {
   const began = Date.now();
-  const { code, output, passed = 1, failed = code === 0 ? 0 : 1 } = await work();
-  total.passed += code === 0 ? passed : Math.max(0, passed);
-  total.failed += code === 0 ? 0 : Math.max(1, failed);
+  const { code, output = '', passed = code ? 0 : 1, failed = 0 } = await work();
+  total.passed += passed;
+  total.failed += code ? Math.max(1, failed) : 0;
   const seconds = ((Date.now() - began) / 1000).toFixed(0);
-  console.log(`${code === 0 ? 'ok    ' : 'FAILED'} ${name} (${seconds} s)${code === 0 ? '' : `\n${output}`}`);
-  return code === 0;
+  console.log(`${code ? 'FAILED' : 'ok    '} ${name} (${seconds} s)${code ? `\n${output}` : ''}`);
 }
 
-const command =
-  (...args) =>
-  () =>
-    capture(node, args, { env: { ...process.env, FORCE_COLOR: '0', NO_COLOR: '1' } });
+const run = (...args) => capture(process.execPath, args);
 
-/** The same, with the numbers of tests read from the runner's closing lines. */
-const tests =
-  (passed, failed, ...args) =>
-  async () => {
-    const result = await command(...args)();
-    const read = (pattern) => [...result.output.matchAll(pattern)].reduce((sum, [, count]) => sum + Number(count), 0);
-    return { ...result, passed: read(passed), failed: read(failed) };
-  };
+/** Runs tests and reads their numbers from the runner's closing lines. */
+async function tests(passedLine, failedLine, ...args) {
+  const { code, output } = await run(...args);
+  const plain = stripVTControlCharacters(output);
+  const count = (pattern) => [...plain.matchAll(pattern)].reduce((sum, [, number]) => sum + Number(number), 0);
+  const [passed, failed] = [count(passedLine), count(failedLine)];
+  // A runner that finds nothing to run is content; we are not.
+  return code || passed ? { code, output, passed, failed } : { code: 1, output: `No test ran.\n${output}` };
+}
+
+async function unitTests() {
+  return tests(/^\s*Tests\s.*?(\d+) passed/gm, /^\s*Tests\s.*?(\d+) failed/gm, ...ng('test', '--watch=false'));
+}
+
+async function sandboxTests() {
+  const folder = 'sandbox/tests';
+  const files = readdirSync(folder).map((name) => `${folder}/${name}`);
+  return tests(/^# pass (\d+)/gm, /^# fail (\d+)/gm, '--import', 'tsx', '--test', '--test-reporter=tap', ...files);
+}
+
+let built = false;
+
+async function appBuild() {
+  built = await buildSite();
+  return { code: built ? 0 : 1 };
+}
+
+async function journeys() {
+  const browser = ensureChromium();
+  if (!browser) return { code: 1, output: 'They need Chromium: install it, or name it in CHROMIUM_PATH.' };
+  process.env.CHROMIUM_PATH = browser;
+  const runner = ['node_modules/@playwright/test/cli.js', 'test', '--reporter=line'];
+  return tests(/^\s*(\d+) passed/gm, /^\s*(\d+) (?:failed|did not run)/gm, ...runner);
+}
 
 await ensureInstalled();
-const built = check('app build', async () => ({ code: (await buildSite()) ? 0 : 1, output: '' }));
-const early = [
-  check('lint', command('scripts/lint.mjs')),
-  check('types of sandbox and journeys', command('scripts/types.mjs')),
-  check(
-    'unit tests',
-    tests(/^\s*Tests\s.*?(\d+) passed/gm, /^\s*Tests\s.*?(\d+) failed/gm, ...ng('test', '--watch=false')),
-  ),
-  check(
-    'sandbox tests',
-    tests(/^# pass (\d+)/gm, /^# fail (\d+)/gm, '--import', 'tsx', '--test', '--test-reporter=tap', 'sandbox/'),
-  ),
-];
-
-const browser = ensureChromium();
-if (await built) {
-  await Promise.all(early); // the journeys measure waiting guests, so they get the machine for themselves
-  if (browser) {
-    process.env.CHROMIUM_PATH = browser;
-    await check(
-      'guest journeys',
-      tests(
-        /^\s*(\d+) passed/gm,
-        /^\s*(\d+) (?:failed|did not run)/gm,
-        'node_modules/@playwright/test/cli.js',
-        'test',
-        '--reporter=line',
-      ),
-    );
-  } else {
-    total.failed++;
-    console.log('FAILED guest journeys: they need Chromium; install it, or name it in CHROMIUM_PATH.');
-  }
-  await check('builds of the other deployments', command('scripts/build.mjs', 'web', 'catering', 'phone', 'kiosk'));
+await Promise.all([
+  check('app build', appBuild),
+  check('lint', () => run('scripts/lint.mjs')),
+  check('types of sandbox and journeys', () => run('scripts/types.mjs')),
+  check('unit tests', unitTests),
+  check('sandbox tests', sandboxTests),
+]);
+if (built) {
+  await check('guest journeys', journeys);
+  await check('builds of the other deployments', () => run('scripts/build.mjs', 'web', 'catering', 'phone', 'kiosk'));
 }
-await Promise.all(early);
 
 console.log(`\nTotal: ${total.passed} passed, ${total.failed} failed`);
 process.exitCode = total.failed ? 1 : 0;

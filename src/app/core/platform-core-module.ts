@@ -7,6 +7,7 @@ import type { LoyaltyProvider } from './contracts/loyalty-provider';
 import type { PushProvider } from './contracts/push-provider';
 import type { SsoProvider } from './contracts/sso-provider';
 import { QuorvaLoyaltyProvider, QuorvaPushProviders, QuorvaSSOProvider } from './contracts/tokens';
+import { canonicalTagInitializer } from './services/canonical-tag-initializer';
 import { FocusMonitorService } from './services/focus-monitor-service';
 import { SeoService } from './services/seo-service';
 import { type Settings, settingsStore } from './settings/settings-store';
@@ -40,7 +41,7 @@ export class PlatformCoreModule {
         { provide: QuorvaPushProviders, useValue: pushProviders },
         provideInterceptors(),
         provideAppInitializer(() => {
-          inject(SeoService).setupCanonicalTagListener();
+          canonicalTagInitializer(inject(SeoService))();
           inject(CloudflareNotifyService);
           inject(FocusMonitorService);
         }),

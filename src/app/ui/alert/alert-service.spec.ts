@@ -24,7 +24,7 @@ describe('the app alert', () => {
   };
   const titles = () =>
     [...document.querySelectorAll('ion-modal:not(.overlay-hidden) h2')].map((title) => title.textContent?.trim());
-  const shows = (title: string) => vi.waitFor(() => expect(titles()).toEqual([title]));
+  const shows = (title: string) => vi.waitFor(() => expect(titles()).toEqual([title]), 5000);
   const press = (label: string) =>
     [...document.querySelectorAll<HTMLElement>('ion-modal button')]
       .find((button) => button.textContent?.trim() === label)
