@@ -1,35 +1,25 @@
-import { type ChildProcess, spawn } from 'node:child_process';
 import { resolve } from 'node:path';
 import AxeBuilder from '@axe-core/playwright';
 import { type Page, test as base, expect } from '@playwright/test';
+import { type Sandbox, createSandbox } from '../sandbox/app.ts';
 
 const LUNCH = { store: 1001, at: '20250304 12:10' };
 
 /** The back end of one journey, with the built site, a world of its own and a clock that stands at lunch time. */
-export class Sandbox {
+class JourneySandbox {
   private constructor(
-    private readonly process: ChildProcess,
-    readonly address: string,
+    private readonly server: Sandbox,
     readonly now: Date,
   ) {}
 
-  static async start(): Promise<Sandbox> {
-    const site = resolve(import.meta.dirname, '../dist/sandbox/browser');
-    const process = spawn('node', ['--import', 'tsx', 'sandbox/server.ts', '--port', '0', '--site', site], {
-      cwd: resolve(import.meta.dirname, '..'),
-      stdio: ['ignore', 'pipe', 'inherit'],
-    });
-    const address = await new Promise<string>((found, failed) => {
-      let output = '';
-      process.stdout!.on('data', (text) => {
-        output += text;
-        const ready = /Sandbox ready at (\S+)/.exec(output);
-        if (ready) found(ready[1]);
-      });
-      process.once('exit', () => failed(new Error(`The sandbox did not start. ${output}`)));
-    });
-    const { now } = await call(address, 'POST', 'clock', LUNCH);
-    return new Sandbox(process, address, new Date(now));
+  static async start(): Promise<JourneySandbox> {
+    const server = await createSandbox({ site: resolve(import.meta.dirname, '../dist/sandbox/browser') });
+    const { now } = await call(server.address, 'POST', 'clock', LUNCH);
+    return new JourneySandbox(server, new Date(now));
+  }
+
+  get address(): string {
+    return this.server.address;
   }
 
   /** The controls that docs/back-end.md lists. */
@@ -37,8 +27,8 @@ export class Sandbox {
     return call(this.address, method, path, body);
   }
 
-  stop(): void {
-    this.process.kill();
+  stop(): Promise<void> {
+    return this.server.close();
   }
 }
 
@@ -52,7 +42,7 @@ async function call(address: string, method: string, path: string, body?: object
 interface Journey {
   /** Promotions may come over the menu; off unless the journey is about them. */
   promotions: boolean;
-  sandbox: Sandbox;
+  sandbox: JourneySandbox;
   /**
    * To be called where a guest would stop and look: fails on what shuts out guests with a screen reader or a keyboard, and
    * keeps a picture of the screen at both widths in journeys/pictures.
@@ -65,9 +55,9 @@ export const test = base.extend<Journey>({
 
   // eslint-disable-next-line no-empty-pattern -- the runner wants a pattern
   sandbox: async ({}, use) => {
-    const sandbox = await Sandbox.start();
+    const sandbox = await JourneySandbox.start();
     await use(sandbox);
-    sandbox.stop();
+    await sandbox.stop();
   },
 
   baseURL: async ({ sandbox }, use) => use(sandbox.address),
