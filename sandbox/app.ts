@@ -20,6 +20,7 @@ import { controlRoutes } from './routes/controls.ts';
 import { loyaltyRoutes } from './routes/loyalty.ts';
 import { menuRoutes } from './routes/menus.ts';
 import { orderRoutes } from './routes/orders.ts';
+import { passwordRoutes } from './routes/passwords.ts';
 import { paymentRoutes } from './routes/payment.ts';
 import { profileRoutes } from './routes/profiles.ts';
 import { savedDataRoutes } from './routes/saved-data.ts';
@@ -127,7 +128,6 @@ function disturb(api: FastifyInstance, world: World, faults: Faults, journal: Jo
   });
 
   api.addHook('onSend', async (request, reply, payload) => {
-    reply.header('Cache-Control', 'no-store');
     const { fault, entry } = request;
     let sent = payload;
     if (fault?.after && fault.drop) request.raw.socket.destroy();
@@ -145,6 +145,26 @@ function disturb(api: FastifyInstance, world: World, faults: Faults, journal: Jo
     if (entry && !(fault?.after && fault.drop)) entry.status = reply.statusCode;
     return sent;
   });
+}
+
+function apiRoutes(api: FastifyInstance, world: World): void {
+  storeRoutes(api, world);
+  geocodingRoutes(api);
+  menuRoutes(api, world);
+  basketRoutes(api, world);
+  paymentRoutes(api, world);
+  orderRoutes(api, world);
+  savedDataRoutes(api, world);
+  profileRoutes(api, world);
+  passwordRoutes(api, world);
+  loyaltyRoutes(api, world);
+  scanToPayRoutes(api, world);
+  contentRoutes(api, world);
+  for (const prefix of API) {
+    api.all(`${prefix}/*`, () => {
+      throw new Refusal(900, 'Not part of the sandbox');
+    });
+  }
 }
 
 async function serveSite(server: FastifyInstance, site: string): Promise<void> {
@@ -172,6 +192,10 @@ export async function createSandbox({ port = 0, site }: SandboxOptions = {}): Pr
   server.decorateRequest('entry', undefined);
   readBodies(server);
   server.addHook('onRequest', admit);
+  server.addHook('onSend', async (_request, reply) => {
+    // Pictures and the built app have their own rule.
+    if (!reply.getHeader('Cache-Control')) reply.header('Cache-Control', 'no-store');
+  });
   server.setErrorHandler(answerFailure);
   await server.register(compress, {
     encodings: ['br', 'gzip'],
@@ -181,22 +205,7 @@ export async function createSandbox({ port = 0, site }: SandboxOptions = {}): Pr
 
   await server.register(async (api) => {
     disturb(api, world, faults, journal);
-    storeRoutes(api, world);
-    geocodingRoutes(api);
-    menuRoutes(api, world);
-    basketRoutes(api, world);
-    paymentRoutes(api, world);
-    orderRoutes(api, world);
-    savedDataRoutes(api, world);
-    profileRoutes(api, world);
-    loyaltyRoutes(api, world);
-    scanToPayRoutes(api, world);
-    contentRoutes(api, world);
-    for (const prefix of API) {
-      api.all(`${prefix}/*`, () => {
-        throw new Refusal(900, 'Not part of the sandbox');
-      });
-    }
+    apiRoutes(api, world);
   });
   await server.register(async (controls) => controlRoutes(controls, world, faults, journal), { prefix: '/sandbox' });
   await server.register(files, {

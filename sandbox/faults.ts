@@ -1,5 +1,5 @@
 import type { Fields } from './records.ts';
-import { errorBody, messageOf } from './refusal.ts';
+import { errorBody, refusal } from './refusal.ts';
 
 /** Trouble on demand: what happens to requests that match. */
 export interface Fault {
@@ -43,19 +43,20 @@ export class Faults {
 
   /** The fault that a request runs into; counts it. */
   take(method: string, path: string): Fault | undefined {
-    const fault = this.list.find(
-      (entry) =>
-        (!entry.method || entry.method.toUpperCase() === method) &&
-        (!entry.path || pathMatches(entry.path, path)) &&
-        (entry.times === null || entry.hits < entry.times),
+    const matching = this.list.filter(
+      (fault) =>
+        (!fault.method || fault.method.toUpperCase() === method) &&
+        (!fault.path || pathMatches(fault.path, path)) &&
+        (fault.times === null || fault.hits < fault.times),
     );
-    if (!fault) return undefined;
-    if (fault.skip > 0) {
-      fault.skip--;
-      return undefined;
+    for (const fault of matching) {
+      if (fault.skip > 0) fault.skip--;
+      else {
+        fault.hits++;
+        return fault;
+      }
     }
-    fault.hits++;
-    return fault;
+    return undefined;
   }
 }
 
@@ -65,6 +66,6 @@ export function faultAnswer(fault: Fault, path: string): { status: number; body:
   if (body !== undefined) return { status: status ?? 400, body };
   if (status === undefined && num === undefined && message === undefined) return undefined;
   const number = num ?? (status === 401 ? 101 : status === 404 ? 900 : 999);
-  const text = message ?? messageOf(number);
+  const text = message ?? refusal(number, { names: 'Classic Burger', name: 'Classic Burger' }).message;
   return { status: status ?? (num === 101 ? 401 : 400), body: errorBody(path, { num: number, message: text }) };
 }

@@ -33,7 +33,7 @@ const MESSAGES: Record<number, string> = {
   921: 'Invalid tip amount.',
 };
 
-export const messageOf = (num: number): string => MESSAGES[num] ?? 'Something went wrong.';
+const messageOf = (num: number): string => MESSAGES[num] ?? 'Something went wrong.';
 const statusOf = (num: number): number => (num === 101 ? 401 : num === 900 ? 404 : 400);
 
 /** A request that is turned down with a reason for the guest. */

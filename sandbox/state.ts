@@ -42,6 +42,7 @@ export interface Basket {
   state: 'open' | 'paying' | 'placed';
   /** The placed order that this basket changes. */
   replaces: string | null;
+  /** Rises with every change to any basket, also while the clock stands still. */
   changed: number;
 }
 

@@ -10,7 +10,7 @@ import { adminOptions, popUps } from './seed/content.ts';
 import { demoGuests } from './seed/guests.ts';
 import { giftCards } from './seed/payment.ts';
 import type { GiftCard } from './seed/payment.ts';
-import { STORES } from './seed/stores.ts';
+import { CHAIN_MENU_STORE, STORES } from './seed/stores.ts';
 import type { StoreSeed } from './seed/stores.ts';
 import type { Basket, Guest, Mail, Order, ScanCode, Session, Settings } from './state.ts';
 
@@ -44,7 +44,7 @@ export class World {
   usedOnce!: Set<string>;
   resetTokens!: Map<string, string>;
   outbox!: Mail[];
-  content!: { options: Fields[]; popUps: Fields[] };
+  private content!: { options: Fields[]; popUps: Fields[] };
   private patches!: Map<string, Fields>;
   private menus!: Map<string, BuiltMenu>;
   private stopped!: number | null;
@@ -127,16 +127,19 @@ export class World {
     return ids.reduce((laid, id) => lay(laid, this.patches.get(`${kind} ${id}`)), record);
   }
 
+  /** Admin options or pop-ups; tests patch them by id, name or title. */
+  contentOf(kind: 'options' | 'popUps'): Fields[] {
+    return this.content[kind].map((item) =>
+      this.patched('content', item, String(item['name'] ?? item['title']), String(item['id'])),
+    );
+  }
+
   // Stores and menus
 
   seed(id: unknown): StoreSeed {
     const store = STORES.find((seed) => seed.id === Number(id));
     if (!store) throw refusal(900);
     return store;
-  }
-
-  offset(store: StoreSeed): number {
-    return offsetOf(store.zone, this.now);
   }
 
   /** The record of a store; `window` adds its opening hours for these days. */
@@ -159,7 +162,7 @@ export class World {
       telephone: seed.phone,
       latitude: seed.latitude,
       longitude: seed.longitude,
-      utcoffset: this.offset(seed),
+      utcoffset: offsetOf(this.now, seed.zone),
       isavailable: true,
       supportsonlineordering: true,
       iscurrentlyopen: isOpen(seed, 'business', this.now, this.moment),
@@ -211,10 +214,11 @@ export class World {
     return menu;
   }
 
-  /** The menu product of an id, at the prices of a mode. The chain-wide store holds both menus, so both are asked. */
+  /** The menu product of an id, at the prices of a mode. Only the chain-wide store holds both menus. */
   product(id: number, mode: Mode): MenuProduct | undefined {
     const store = STORES.find((seed) => seed.id === Math.floor(id / 1000));
-    return store && (this.menu(store, mode).products.get(id) ?? this.menu(store, mode, true).products.get(id));
+    const menus = store?.id === CHAIN_MENU_STORE ? [false, true] : [store?.catering];
+    return store && menus.map((catering) => this.menu(store, mode, catering).products.get(id)).find(Boolean);
   }
 
   mail(to: string, subject: string, link: string | null): void {

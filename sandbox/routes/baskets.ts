@@ -31,7 +31,7 @@ export function basketRoutes(api: FastifyInstance, world: World): void {
         const basket = basketOf(world, params(request)['basket']);
         const guest = guestOf(world, request);
         basket.owner ??= guest?.profile.userId ?? null;
-        basket.changed = world.now;
+        basket.changed = world.nextId();
         return apply(basket, body(request), request) ?? basketRecord(world, basket);
       },
     });
@@ -65,15 +65,7 @@ export function basketRoutes(api: FastifyInstance, world: World): void {
     basket.wanted = null;
   });
 
-  change('PUT', 'customfields', (basket, { id, value }) => {
-    const field = customFields(world, basket).find((entry) => entry.id === Number(id));
-    if (!field) throw refusal(900);
-    const given = textOrNull(value);
-    if (given && field.validationregex && !new RegExp(field.validationregex).test(given)) {
-      throw new Refusal(914, `${field.label} is not valid.`);
-    }
-    basket.fields[field.id] = given;
-  });
+  change('PUT', 'customfields', (basket, fields) => setCustomField(world, basket, fields));
   change('DELETE', 'customfields/:field', (basket, _, request) => {
     basket.fields[Number(params(request)['field'])] = null;
   });
@@ -192,10 +184,20 @@ function setTime(world: World, basket: Basket, fields: Fields): void {
     return;
   }
   const wall = ['year', 'month', 'day', 'hour', 'minute'].map((key) => Number(fields[key]));
-  const at = wallInstant(wall, world.offset(seed));
+  const at = wallInstant(wall, seed.zone);
   if (Number.isNaN(at) || !timeFits(world, seed, basket.mode, at)) throw refusal(907);
   basket.timemode = 'advance';
   basket.wanted = at;
+}
+
+function setCustomField(world: World, basket: Basket, { id, value }: Fields): void {
+  const field = customFields(world, basket).find((entry) => entry.id === Number(id));
+  if (!field) throw refusal(900);
+  const given = textOrNull(value);
+  if (given && field.validationregex && !new RegExp(field.validationregex).test(given)) {
+    throw new Refusal(914, `${field.label} is not valid.`);
+  }
+  basket.fields[field.id] = given;
 }
 
 function setCoupon(world: World, basket: Basket, code: string): void {
@@ -215,7 +217,7 @@ function setReward(world: World, basket: Basket, references: string[]): void {
   const guest = world.guests.get(basket.owner ?? '')!;
   if (basket.coupon) throw refusal(904);
   if (others.length || (basket.reward && basket.reward.reference !== reference)) throw refusal(906);
-  if (!usableRewards(guest).some((reward) => reward.reference === reference)) {
+  if (!usableRewards(world, guest).some((reward) => reward.reference === reference)) {
     throw new Refusal(906, 'This reward is no longer available.');
   }
   const product = rewardedProduct(reference);

@@ -1,14 +1,10 @@
 import type { FastifyInstance } from 'fastify';
-import type { Fields } from '../records.ts';
 import { STORES } from '../seed/stores.ts';
 import type { World } from '../world.ts';
 
 export function contentRoutes(api: FastifyInstance, world: World): void {
-  const patched = (items: Fields[], name: string) => ({
-    content: items.map((item) => world.patched('content', item, String(item['id']), String(item[name]))),
-  });
-  api.get('/api/content/type/TarvosOption/list', () => patched(world.content.options, 'name'));
-  api.get('/api/content/type/TarvosContentModalPopup/list', () => patched(world.content.popUps, 'title'));
+  api.get('/api/content/type/TarvosOption/list', () => ({ content: world.contentOf('options') }));
+  api.get('/api/content/type/TarvosContentModalPopup/list', () => ({ content: world.contentOf('popUps') }));
 
   // Log reports are kept by the record of requests.
   api.post('/webhook/log', (_request, reply) => reply.code(204).send());

@@ -5,41 +5,42 @@ import type { Journal } from '../journal.ts';
 import type { Fields } from '../records.ts';
 import { plainRefusal, refusal } from '../refusal.ts';
 import { body, params, query, text } from '../request.ts';
-import { orderOf, orderRecord, spendPoints } from '../rules/orders.ts';
-import { instantOf, iso, offsetOf } from '../rules/time.ts';
+import { guestByEmail } from '../rules/guests.ts';
+import { orderOf, orderRecord } from '../rules/orders.ts';
+import { scan } from '../rules/scanner.ts';
+import { iso, wallInstant } from '../rules/time.ts';
 import { basketRecord } from '../rules/totals.ts';
-import { POINTS_STORE } from '../seed/loyalty.ts';
 import { STORES } from '../seed/stores.ts';
 import type { Guest } from '../state.ts';
 import type { PatchKind, World } from '../world.ts';
-import { dropHeld, heldItem } from './loyalty.ts';
 
 const LAID_OVER: PatchKind[] = ['store', 'product', 'group', 'option', 'order', 'basket', 'content'];
 
 /** What tests and curious developers turn: the clock, the data, the trouble. */
 export function controlRoutes(controls: FastifyInstance, world: World, faults: Faults, journal: Journal): void {
-  const clock = () => ({ now: iso(world.now) });
-  const guestBy = (id: string): Guest | undefined =>
-    [...world.guests.values()].find(({ profile }) => profile.email === id || profile.userId === id);
-
-  controls.get('/health', () => ({ ok: true, ...clock(), stores: STORES.length }));
   controls.post('/reset', () => {
     world.reset();
     faults.list = [];
     journal.entries = [];
-    return { ok: true, ...clock() };
+    return { ok: true, now: iso(world.now) };
   });
+  worldControls(controls, world);
+  trafficControls(controls, faults, journal);
+}
+
+function worldControls(controls: FastifyInstance, world: World): void {
+  controls.get('/health', () => ({ ok: true, now: iso(world.now), stores: STORES.length }));
 
   controls.post('/clock', (request) => {
     const { now, store, at, advance } = body(request);
     if (advance !== undefined) world.advanceClock(Number(advance) || 0);
     else {
       const seed = store === undefined ? undefined : world.seed(store);
-      const instant = now === null ? null : seed ? wallClock(seed.zone, text(at)) : Date.parse(text(now));
+      const instant = now === null ? null : seed ? readStoreTime(text(at), seed.zone) : Date.parse(text(now));
       if (Number.isNaN(instant)) throw plainRefusal('That is no time.');
       world.setClock(instant);
     }
-    return clock();
+    return { now: iso(world.now) };
   });
 
   controls.post('/settings', (request) => {
@@ -58,13 +59,13 @@ export function controlRoutes(controls: FastifyInstance, world: World, faults: F
     const fields = (set && typeof set === 'object' ? set : {}) as Fields;
     world.untouched = false;
     if (LAID_OVER.includes(kind as PatchKind)) world.patch(kind as PatchKind, text(id), fields);
-    else if (kind === 'user') patchGuest(guestBy(text(id)), fields);
+    else if (kind === 'user') patchGuest(guestBy(world, text(id)), fields);
     else if (kind === 'card') patchHeld(findCard(world, text(id)), fields);
     else throw plainRefusal('Unknown kind of record.');
     return { ok: true };
   });
 
-  controls.get('/state/:kind/:id', (request) => stateOf(world, guestBy, params(request)));
+  controls.get('/state/:kind/:id', (request) => stateOf(world, params(request)));
 
   controls.post('/orders/:id/status', (request) => {
     const order = orderOf(world, params(request)['id']);
@@ -74,7 +75,9 @@ export function controlRoutes(controls: FastifyInstance, world: World, faults: F
 
   controls.post('/scan', (request) => scan(world, text(body(request)['code'])));
   controls.get('/outbox', () => world.outbox);
+}
 
+function trafficControls(controls: FastifyInstance, faults: Faults, journal: Journal): void {
   controls.get('/requests', (request) => {
     const { method, path, after } = query(request);
     return journal.entries.filter(
@@ -101,9 +104,13 @@ export function controlRoutes(controls: FastifyInstance, world: World, faults: F
   });
 }
 
-/** The instant of a store time, with the offset that the zone has on that day. */
-const wallClock = (zone: string, time: string) => instantOf(time, offsetOf(zone, instantOf(time, 0) || 0));
+/** The instant of a store time, `YYYYMMDD HH:mm`. */
+function readStoreTime(time: string, zone: string): number {
+  const parts = /^(\d{4})(\d\d)(\d\d) (\d\d):(\d\d)$/.exec(time)?.slice(1);
+  return wallInstant((parts ?? []).map(Number), zone);
+}
 
+const guestBy = (world: World, id: string): Guest | undefined => world.guests.get(id) ?? guestByEmail(world, id);
 const findCard = (world: World, id: string): object | undefined =>
   world.giftCards.find(({ number }) => number === id) ??
   [...world.guests.values()].flatMap(({ scanCards }) => scanCards).find(({ uuid }) => uuid === id);
@@ -122,11 +129,7 @@ function patchGuest(guest: Guest | undefined, fields: Fields): void {
   }
 }
 
-function stateOf(
-  world: World,
-  guestBy: (id: string) => Guest | undefined,
-  { kind, id }: Record<string, string>,
-): unknown {
+function stateOf(world: World, { kind, id }: Record<string, string>): unknown {
   const found = (record: unknown) => {
     if (!record) throw refusal(900);
     return record;
@@ -146,43 +149,18 @@ function stateOf(
       return { ...orderRecord(world, order), owner: email(order.owner), giftCharges: order.giftCharges };
     }
     case 'user': {
-      const guest = guestBy(id);
+      const guest = guestBy(world, id);
       return found(guest && { ...guest, password: undefined });
     }
     case 'card':
       return found(findCard(world, id));
     case 'content':
       return found(
-        [...world.content.options, ...world.content.popUps].find((item) => [item['name'], item['title']].includes(id)),
+        [...world.contentOf('options'), ...world.contentOf('popUps')].find((item) =>
+          [String(item['id']), item['name'], item['title']].includes(id),
+        ),
       );
     default:
       throw refusal(900);
   }
-}
-
-/** The scanner at the counter: each code works once, and only now is anything taken. */
-function scan(world: World, code: string): Fields {
-  const unknown = plainRefusal('This code is not valid.');
-  const scanned = world.scanCodes.get(code);
-  if (scanned) {
-    const guest = world.guests.get(scanned.guest)!;
-    const item = POINTS_STORE.find(({ redeemable_id }) => redeemable_id === scanned.item);
-    const reward = scanned.reward === null ? item : heldItem(guest, scanned.reward);
-    const points = item?.points_required_to_redeem ?? 0;
-    const isGone = (scanned.reward !== null && !reward) || points > guest.points;
-    if (scanned.expires <= world.now || isGone) throw unknown;
-    world.scanCodes.delete(code);
-    if (scanned.reward !== null) dropHeld(guest, scanned.reward);
-    if (reward) spendPoints(guest, points, world.now, reward.name);
-    return { email: guest.profile.email, card: scanned.card, reward: reward?.name ?? null, points };
-  }
-  for (const guest of world.guests.values()) {
-    const redemption = guest.redemptions.find((entry) => entry.redemption_tracking_code === code);
-    const offer = guest.offers.find((entry) => entry.redemption_details?.redemption_tracking_code === code);
-    if (!redemption && !offer) continue;
-    guest.redemptions = guest.redemptions.filter((entry) => entry !== redemption);
-    if (offer) dropHeld(guest, offer.reward_id);
-    return { email: guest.profile.email, card: null, reward: redemption?.redeemable_name ?? offer!.name, points: 0 };
-  }
-  throw unknown;
 }

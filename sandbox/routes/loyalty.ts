@@ -2,11 +2,11 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { plainRefusal } from '../refusal.ts';
 import { body, params, signedIn, text } from '../request.ts';
 import { digits } from '../rules/codes.ts';
-import { addPoints, creditPoints, pointsFor, spendPoints } from '../rules/orders.ts';
+import { addPoints, creditPoints, pointsFor, spendPoints } from '../rules/points.ts';
+import { dropExpired, dropHeld, heldItem, itemForSale } from '../rules/rewards.ts';
 import { DAY } from '../rules/time.ts';
 import { basketRecord } from '../rules/totals.ts';
 import { POINTS_STORE, redemption } from '../seed/loyalty.ts';
-import type { StoreItem } from '../seed/loyalty.ts';
 import type { Guest } from '../state.ts';
 import type { World } from '../world.ts';
 
@@ -15,30 +15,12 @@ export const NOT_ENOUGH = 'You do not have enough points.';
 export const NO_REWARD = 'This reward is no longer available.';
 const REDEMPTION_DAYS = 30;
 
-/** The guest of a loyalty call, with the points of orders that were completed since the last one. */
+/** The guest of a loyalty call, with points and rewards as they stand by now. */
 export function member(world: World, request: FastifyRequest): Guest {
   const guest = signedIn(world, request);
   creditPoints(world, guest);
+  dropExpired(world, guest);
   return guest;
-}
-
-/** A held reward or an offer, as something that can be redeemed. */
-export function heldItem(guest: Guest, id: number): StoreItem | undefined {
-  const held = [...guest.rewards, ...guest.offers].find(({ reward_id }) => reward_id === id);
-  return (
-    held && {
-      redeemable_id: held.reward_id,
-      name: held.name,
-      description: held.description,
-      redeemable_image_url: held.reward_image_url,
-      points_required_to_redeem: 0,
-    }
-  );
-}
-
-export function dropHeld(guest: Guest, id: number): void {
-  guest.rewards = guest.rewards.filter(({ reward_id }) => reward_id !== id);
-  guest.offers = guest.offers.filter(({ reward_id }) => reward_id !== id);
 }
 
 export function loyaltyRoutes(api: FastifyInstance, world: World): void {
@@ -61,9 +43,8 @@ export function loyaltyRoutes(api: FastifyInstance, world: World): void {
   api.post('/api/punchh/reward', (request) => {
     const guest = member(world, request);
     const { reward_id, redeemable_id } = body(request);
-    const held = text(reward_id) ? heldItem(guest, Number(reward_id)) : undefined;
-    const item =
-      held ?? POINTS_STORE.find((entry) => text(redeemable_id) && entry.redeemable_id === Number(redeemable_id));
+    const held = heldItem(guest, reward_id);
+    const item = held ?? itemForSale(redeemable_id);
     if (!item) throw plainRefusal(NO_REWARD);
     if (item.points_required_to_redeem > guest.points) throw plainRefusal(NOT_ENOUGH);
     if (held) dropHeld(guest, held.redeemable_id);

@@ -4,6 +4,7 @@ import { refusal } from '../refusal.ts';
 import { isCatering, origin, params, query } from '../request.ts';
 import { isServedAt } from '../rules/lines.ts';
 import { isMode } from '../rules/modes.ts';
+import { wallTime } from '../rules/time.ts';
 import { slugOf } from '../seed/build-menu.ts';
 import { CHAIN_MENU_STORE } from '../seed/stores.ts';
 import type { World } from '../world.ts';
@@ -38,12 +39,12 @@ export function menuRoutes(api: FastifyInstance, world: World): void {
     const { includedisabled, deliverymode } = query(request);
     const catering = seed.catering || (seed.id === CHAIN_MENU_STORE && isCatering(request));
     const menu = world.menu(seed, modeOf(deliverymode), catering);
-    const offset = world.offset(seed);
+    const wall = wallTime(world.now, seed.zone);
 
     const current = (record: Product): Product => {
       const { availability } = record;
       if (!availability.times) return record;
-      return { ...record, availability: { ...availability, now: isServedAt(record, world.now, offset) } };
+      return { ...record, availability: { ...availability, now: isServedAt(record, wall) } };
     };
     const shown = (category: Category): Category => {
       const icon = `${origin(request)}/media/${slugOf(category.name)}`;

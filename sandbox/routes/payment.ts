@@ -1,11 +1,11 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import type { Account, Fields } from '../records.ts';
+import type { Fields } from '../records.ts';
 import { body, guestOf, params, text } from '../request.ts';
+import { accountsOf, findGiftCard } from '../rules/accounts.ts';
 import { basketOf } from '../rules/baskets.ts';
 import { orderRecord } from '../rules/orders.ts';
-import { findGiftCard, submit } from '../rules/submission.ts';
+import { submit } from '../rules/submission.ts';
 import { SCHEMES } from '../seed/payment.ts';
-import type { Guest } from '../state.ts';
 import type { World } from '../world.ts';
 
 const field = (name: string, label: string, minlength: number, maxlength: number, isMandatory: boolean) => ({
@@ -16,13 +16,6 @@ const field = (name: string, label: string, minlength: number, maxlength: number
   maxlength,
   isMandatory,
 });
-
-/** The saved payments of a guest, gift cards with what they hold today. */
-export const accountsOf = (world: World, guest: Guest | undefined): Account[] =>
-  (guest?.accounts ?? []).map(({ account, token }) => {
-    const card = account.accounttype === 'giftcard' && world.giftCards.find(({ number }) => number === token);
-    return card ? { ...account, balance: { success: true, balance: card.balance, message: null } } : account;
-  });
 
 export function paymentRoutes(api: FastifyInstance, world: World): void {
   api.get('/api/olo/baskets/:basket/billingschemes', (request) => {
@@ -60,6 +53,7 @@ export function paymentRoutes(api: FastifyInstance, world: World): void {
   });
 
   api.post('/api/olo/baskets/:basket/billingschemes/:scheme/retrievebalance', (request) => {
+    basketOf(world, params(request)['basket'], false);
     const { cardnumber, pin } = body(request);
     const card = findGiftCard(world, text(cardnumber), text(pin));
     return card

@@ -45,7 +45,7 @@ export function storeRoutes(api: FastifyInstance, world: World): void {
     };
   });
 
-  api.get('/api/stores/:id', (request) =>
+  api.get('/api/stores/:id(^\\d+$)', (request) =>
     found(
       request,
       STORES.find(({ id }) => String(id) === params(request)['id']),

@@ -34,7 +34,7 @@ export function newBasket(world: World, store: number, owner: string | null, lin
     referrals: [],
     state: 'open',
     replaces: null,
-    changed: world.now,
+    changed: world.nextId(),
   };
   world.baskets.set(basket.id, basket);
   return basket;

@@ -4,10 +4,10 @@ import type { StoreSeed } from '../seed/stores.ts';
 import type { Basket } from '../state.ts';
 import type { World } from '../world.ts';
 import { isOpen } from './hours.ts';
-import { isSold } from './lines.ts';
+import { unsoldItem } from './lines.ts';
 import { isDelivery, offers } from './modes.ts';
 import { delivers } from './places.ts';
-import { DAY, dayStart } from './time.ts';
+import { DAY, startOfDay, wallTime } from './time.ts';
 import { basketRecord, customFields, readyInstant } from './totals.ts';
 
 const MODE_NAMES = {
@@ -22,12 +22,11 @@ const MODE_NAMES = {
 /** Whether an order can be wanted for an instant: ahead of now, within the days the store plans, and while it serves. */
 export function timeFits(world: World, seed: StoreSeed, mode: Basket['mode'], at: number): boolean {
   const store = world.store(seed);
-  const offset = world.offset(seed);
-  const lastDay = dayStart(world.now, offset) + store.advanceorderdays * DAY;
+  const day = (instant: number) => startOfDay(wallTime(instant, seed.zone));
   return (
     store.supportedtimemodes.includes('advance') &&
     at > world.now &&
-    dayStart(at, offset) <= lastDay &&
+    day(at) <= day(world.now) + store.advanceorderdays * DAY &&
     isOpen(seed, mode, at, world.moment, store.acceptsordersuntilclosing)
   );
 }
@@ -46,12 +45,10 @@ export function checkBasket(world: World, basket: Basket): void {
   const store = world.store(seed);
   if (!basket.lines.length) throw refusal(912);
 
-  const at = readyInstant(world, basket) ?? world.now;
+  const eaten = wallTime(readyInstant(world, basket) ?? world.now, seed.zone);
   for (const line of basket.lines) {
-    const product = world.product(line.productId, basket.mode);
-    if (!product || !isSold(product, basket.mode, at, world.offset(seed))) {
-      throw refusal(911, { name: product?.record.name ?? 'This item' });
-    }
+    const name = unsoldItem(world, line, basket.mode, eaten);
+    if (name) throw refusal(911, { name });
   }
 
   if (basket.timemode === 'advance' && !timeFits(world, seed, basket.mode, basket.wanted ?? 0)) throw refusal(907);

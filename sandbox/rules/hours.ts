@@ -1,6 +1,6 @@
 import type { Calendar, Mode } from '../records.ts';
 import type { Hours, StoreSeed } from '../seed/stores.ts';
-import { DAY, HOUR, MINUTE, dayStart, offsetOf, storeTime, weekdayOf } from './time.ts';
+import { DAY, HOUR, MINUTE, instantOf, startOfDay, wallText, wallTime, weekdayOf } from './time.ts';
 
 /** Minutes after midnight; an end beyond 1440 lies in the next day. */
 type Range = [start: number, end: number];
@@ -45,12 +45,12 @@ function calendarTypes(store: StoreSeed): CalendarType[] {
   return types;
 }
 
-function rangesOf(store: StoreSeed, type: CalendarType, midnight: number, offset: number, moment: Moment): Range[] {
-  const isDayOf = (at: number) => dayStart(at, offset) === midnight;
+function rangesOf(store: StoreSeed, type: CalendarType, midnight: number, { now, anchor }: Moment): Range[] {
+  const opened = wallTime(anchor, store.zone);
   let business = BUSINESS[store.hours];
-  if (store.hours === 'SHUT' && isDayOf(moment.now)) business = [];
-  if (store.hours === 'SOON' && isDayOf(moment.anchor)) {
-    const start = (Math.floor((moment.anchor - midnight) / HOUR) + 2) * 60;
+  if (store.hours === 'SHUT' && startOfDay(wallTime(now, store.zone)) === midnight) business = [];
+  if (store.hours === 'SOON' && startOfDay(opened) === midnight) {
+    const start = (Math.floor((opened - midnight) / HOUR) + 2) * 60;
     business = start < 23 * 60 ? [[start, 1425]] : [];
     // The drivers cannot leave before the kitchen opens.
     if (type === 'delivery') return business.length && start < 1260 ? [[Math.max(start, 660), 1260]] : [];
@@ -60,12 +60,11 @@ function rangesOf(store: StoreSeed, type: CalendarType, midnight: number, offset
   return business;
 }
 
-/** The opening ranges around an instant as instants, those that began the day before included. */
-function rangesAround(store: StoreSeed, type: CalendarType, at: number, days: number, moment: Moment): Range[] {
-  const offset = offsetOf(store.zone, moment.now);
-  const first = dayStart(at, offset) - DAY;
+/** The opening ranges around a wall time, those that began the day before included. */
+function rangesAround(store: StoreSeed, type: CalendarType, wall: number, days: number, moment: Moment): Range[] {
+  const first = startOfDay(wall) - DAY;
   return Array.from({ length: days + 2 }, (_, day) => first + day * DAY).flatMap((midnight) =>
-    rangesOf(store, type, midnight, offset, moment).map(([start, end]): Range => [
+    rangesOf(store, type, midnight, moment).map(([start, end]): Range => [
       midnight + start * MINUTE,
       midnight + end * MINUTE,
     ]),
@@ -85,35 +84,37 @@ export function isOpen(
   moment: Moment,
   untilEnd = false,
 ): boolean {
-  return rangesAround(store, calendarFor(store, mode), at, 0, moment).some(
-    ([start, end]) => at >= start && (at < end || (untilEnd && at === end)),
+  const wall = wallTime(at, store.zone);
+  return rangesAround(store, calendarFor(store, mode), wall, 0, moment).some(
+    ([start, end]) => wall >= start && (wall < end || (untilEnd && wall === end)),
   );
 }
 
 /** The first whole minute from an instant on at which the store serves a mode; null when there is none in sight. */
 export function firstOpenMinute(store: StoreSeed, mode: Mode, from: number, moment: Moment): number | null {
   const minute = Math.ceil(from / MINUTE) * MINUTE;
-  const range = rangesAround(store, calendarFor(store, mode), minute, 8, moment).find(([, end]) => end > minute);
-  return range ? Math.max(range[0], minute) : null;
+  const wall = wallTime(minute, store.zone);
+  const range = rangesAround(store, calendarFor(store, mode), wall, 8, moment).find(([, end]) => end > wall);
+  if (!range) return null;
+  return range[0] > wall ? instantOf(range[0], store.zone) : minute;
 }
 
 /** The calendars of the days `from` to `to`, both texts YYYYMMDD and both included. */
 export function calendars(store: StoreSeed, from: string, to: string, moment: Moment): Calendar[] {
-  const offset = offsetOf(store.zone, moment.now);
   const midnightOf = (day: string) =>
-    Date.UTC(Number(day.slice(0, 4)), Number(day.slice(4, 6)) - 1, Number(day.slice(6, 8))) - offset * HOUR;
+    Date.UTC(Number(day.slice(0, 4)), Number(day.slice(4, 6)) - 1, Number(day.slice(6, 8)));
   const first = midnightOf(from);
-  const days = Math.min(Math.max(Math.round((midnightOf(to) - first) / DAY) + 1, 0), 100) || 0;
+  const days = Math.min(Math.max((midnightOf(to) - first) / DAY + 1, 0), 100) || 0;
   return calendarTypes(store).map((type, position) => ({
     id: store.id * 10 + position,
     label: type === 'business' ? 'Business' : type,
     type,
     ranges: Array.from({ length: days }, (_, day) => first + day * DAY).flatMap((midnight) =>
-      rangesOf(store, type, midnight, offset, moment).map(([start, end], index) => ({
-        id: Number(storeTime(midnight, offset).slice(0, 8)) * 10 + index,
-        weekday: weekdayOf(midnight, offset).slice(0, 3),
-        start: storeTime(midnight + start * MINUTE, offset),
-        end: storeTime(midnight + end * MINUTE, offset),
+      rangesOf(store, type, midnight, moment).map(([start, end], index) => ({
+        id: Number(wallText(midnight).slice(0, 8)) * 10 + index,
+        weekday: weekdayOf(midnight).slice(0, 3),
+        start: wallText(midnight + start * MINUTE),
+        end: wallText(midnight + end * MINUTE),
       })),
     ),
   }));

@@ -1,10 +1,10 @@
 import type { Group, LineRecord, Mode, Option, Product } from '../records.ts';
-import { messageOf } from '../refusal.ts';
+import { refusal } from '../refusal.ts';
 import type { MenuProduct } from '../seed/build-menu.ts';
 import type { Line } from '../state.ts';
 import type { World } from '../world.ts';
 import { cents, sum } from './money.ts';
-import { HOUR, weekMinute } from './time.ts';
+import { wallText, weekMinute, weekdayOf } from './time.ts';
 
 type Choices = Line['choices'];
 
@@ -34,7 +34,7 @@ export function lineFault(
   choices: Choices,
   others: number,
 ): string | null {
-  if (!product) return messageOf(911).replace('{name}', 'This item');
+  if (!product) return refusal(911, { name: 'This item' }).message;
   const { name, availability, minimumquantity, maximumquantity, maximumbasketquantity } = product.record;
   if (availability.isdisabled) return `${name} is sold out.`;
   const least = minimumquantity ?? 1;
@@ -74,17 +74,21 @@ export function lineRecord(world: World, line: Line, mode: Mode): LineRecord {
   };
 }
 
-/** Whether a product is sold at all in a mode, and at an instant of the store's week. */
-export function isSold(product: MenuProduct, mode: Mode, at: number, offset: number): boolean {
-  const { availability, unavailablehandoffmodes } = product.record;
-  return !availability.isdisabled && !unavailablehandoffmodes.includes(mode) && isServedAt(product.record, at, offset);
+/** The name of what a line holds and the store does not sell in a mode, or not at that time of its week. */
+export function unsoldItem(world: World, line: Line, mode: Mode, wall: number): string | undefined {
+  const product = world.product(line.productId, mode);
+  if (!product) return 'This item';
+  const { name, availability, unavailablehandoffmodes } = product.record;
+  const isSold = !availability.isdisabled && !unavailablehandoffmodes.includes(mode);
+  if (!isSold || !isServedAt(product.record, wall)) return name;
+  const chosen = new Set(line.choices.map(({ optionid }) => optionid));
+  return allOptions(product.groups()).find((option) => chosen.has(option.id) && option.availability.isdisabled)?.name;
 }
 
-export function isServedAt({ availability }: Product, at: number, offset: number): boolean {
+export function isServedAt({ availability }: Product, wall: number): boolean {
   const { always, times } = availability;
   if (always || !times) return always;
-  const wall = new Date(at + offset * HOUR);
-  const minute = wall.getUTCDay() * 1440 + wall.getUTCHours() * 60 + wall.getUTCMinutes();
+  const minute = weekMinute(weekdayOf(wall), wallText(wall).slice(-5));
   return times.some(({ from, to }) => {
     const start = weekMinute(from.day, from.time);
     const end = weekMinute(to.day, to.time);

@@ -1,21 +1,17 @@
 import { randomUUID } from 'node:crypto';
 import type { BasketRecord } from '../records.ts';
 import { refusal } from '../refusal.ts';
-import type { Basket, Guest, Order } from '../state.ts';
+import type { Basket, Order } from '../state.ts';
 import type { World } from '../world.ts';
 import { digits } from './codes.ts';
 import { lineRecord } from './lines.ts';
 import { isDelivery } from './modes.ts';
 import { cents } from './money.ts';
-import { MINUTE, iso, storeTime } from './time.ts';
+import { MINUTE, storeTime } from './time.ts';
 import { leadMinutes, readyInstant } from './totals.ts';
 
-const POINTS_PER_DOLLAR = 10;
 const PREPARATION_MARGIN = 15;
 const MANUAL_FIRE_MINUTES = 5;
-
-export const pointsFor = ({ subtotal, discount }: BasketRecord): number =>
-  Math.floor(cents(subtotal - discount)) * POINTS_PER_DOLLAR;
 
 /** Turns a basket into an order as it stands; charging it is the caller's business. */
 export function createOrder(world: World, basket: Basket, bill: BasketRecord): Order {
@@ -63,7 +59,6 @@ export const isEditable = (world: World, order: Order): boolean => statusOf(worl
 export function orderRecord(world: World, order: Order) {
   const seed = world.seed(order.store);
   const store = world.store(seed);
-  const offset = world.offset(seed);
   const { bill, mode } = order;
   const status = statusOf(world, order);
   const record = {
@@ -77,8 +72,8 @@ export function orderRecord(world: World, order: Order) {
     deliverymode: mode,
     mode,
     timemode: order.timemode,
-    timeplaced: storeTime(order.placed, offset),
-    readytime: order.ready === null ? null : storeTime(order.ready, offset),
+    timeplaced: storeTime(order.placed, seed.zone),
+    readytime: order.ready === null ? null : storeTime(order.ready, seed.zone),
     leadtimeestimateminutes: order.lead,
     products: bill.products,
     unavailableproducts: order.lines
@@ -143,40 +138,4 @@ export function cancelOrder(world: World, order: Order): void {
 export function fireOrder(world: World, order: Order): void {
   order.ready = world.now + MANUAL_FIRE_MINUTES * MINUTE;
   order.fixedStatus = null;
-}
-
-/** Credits the points of completed orders, each once. Called before anybody looks at a guest's points. */
-export function creditPoints(world: World, guest: Guest): void {
-  for (const order of world.orders.values()) {
-    if (order.owner !== guest.profile.userId || order.earned || statusOf(world, order) !== 'Completed') continue;
-    order.earned = true;
-    const points = pointsFor(order.bill);
-    const at = Math.min(order.ready ?? world.now, world.now);
-    if (points) addPoints(guest, points, at, `Order ${order.oloid}`);
-  }
-}
-
-export function addPoints(guest: Guest, points: number, at: number, description: string): void {
-  guest.points += points;
-  guest.lifetimePoints += points;
-  guest.history.unshift({
-    event_title: 'Points Earned',
-    event_value: `+${points}`,
-    description,
-    date: iso(at),
-    event_expiry: null,
-    event_type: 'Checkin',
-  });
-}
-
-export function spendPoints(guest: Guest, points: number, at: number, description: string): void {
-  guest.points -= points;
-  guest.history.unshift({
-    event_title: 'Reward Redeemed',
-    event_value: points ? `(${points})` : 'Item',
-    description,
-    date: iso(at),
-    event_expiry: null,
-    event_type: 'Redemption',
-  });
 }

@@ -1,51 +1,47 @@
-import type { RewardRecord } from '../records.ts';
+import type { HeldReward, Redemption, RewardRecord } from '../records.ts';
+import { BAG_REWARDS, BANKED, POINTS_STORE } from '../seed/loyalty.ts';
+import type { StoreItem } from '../seed/loyalty.ts';
 import type { Basket, Guest } from '../state.ts';
 import type { World } from '../world.ts';
 import { cents } from './money.ts';
 
-interface BagReward {
-  rewardid: number;
-  reference: string;
-  label: string;
-  description: string;
-  picture: string;
-  /** The product number that it pays for. */
-  product?: number;
-  amount?: number;
-}
-
-const BANKED = 'bank-1';
-const BAG_REWARDS: BagReward[] = [
-  {
-    rewardid: 56,
-    reference: '56',
-    label: 'Free Fountain Soda',
-    description: 'One soda from the fountain is on us.',
-    picture: 'fountain-soda',
-    product: 34,
-  },
-  {
-    rewardid: 78,
-    reference: '78',
-    label: 'Two Dollars Off',
-    description: 'Two dollars off any order.',
-    picture: 'reward-dollars',
-    amount: 2,
-  },
-  {
-    rewardid: 91,
-    reference: BANKED,
-    label: 'Banked Rewards',
-    description: 'The reward dollars you have saved.',
-    picture: 'reward-dollars',
-  },
-];
-
 const isItem = (reference: string) => (item: { redeemable_id: number }) => String(item.redeemable_id) === reference;
 const isHeld = (reference: string) => (reward: { reward_id: number }) => String(reward.reward_id) === reference;
 
+/** Takes away what a guest has let expire. Called before anybody looks at the rewards. */
+export function dropExpired(world: World, guest: Guest): void {
+  const lasts = ({ expiring_at }: HeldReward | Redemption) => !expiring_at || Date.parse(expiring_at) > world.now;
+  guest.rewards = guest.rewards.filter(lasts);
+  guest.offers = guest.offers.filter(lasts);
+  guest.redemptions = guest.redemptions.filter(lasts);
+}
+
+/** What points can buy; an item without a price is a present, not for sale. */
+export const itemForSale = (id: unknown): StoreItem | undefined =>
+  POINTS_STORE.find((item) => item.redeemable_id === Number(id) && item.points_required_to_redeem > 0);
+
+/** A held reward or an offer, as something that can be redeemed. */
+export function heldItem(guest: Guest, id: unknown): StoreItem | undefined {
+  const held = [...guest.rewards, ...guest.offers].find(({ reward_id }) => reward_id === Number(id));
+  return (
+    held && {
+      redeemable_id: held.reward_id,
+      name: held.name,
+      description: held.description,
+      redeemable_image_url: held.reward_image_url,
+      points_required_to_redeem: 0,
+    }
+  );
+}
+
+export function dropHeld(guest: Guest, id: number): void {
+  guest.rewards = guest.rewards.filter(({ reward_id }) => reward_id !== id);
+  guest.offers = guest.offers.filter(({ reward_id }) => reward_id !== id);
+}
+
 /** The rewards that a guest can use in a bag. */
-export function usableRewards(guest: Guest): RewardRecord[] {
+export function usableRewards(world: World, guest: Guest): RewardRecord[] {
+  dropExpired(world, guest);
   return BAG_REWARDS.flatMap((reward) => {
     const { reference } = reward;
     const redemption = guest.redemptions.find(isItem(reference));

@@ -1,84 +1,69 @@
 import { setTimeout as wait } from 'node:timers/promises';
-import type { Address, Fields } from '../records.ts';
+import type { Address, BasketRecord, Fields } from '../records.ts';
 import { refusal } from '../refusal.ts';
+import { records, text } from '../request.ts';
 import { cardAnswer } from '../seed/payment.ts';
-import type { Basket, GiftCharge, Guest, Order, SavedAccount } from '../state.ts';
+import type { Basket, GiftCharge, Guest, Order } from '../state.ts';
 import type { World } from '../world.ts';
+import { giftCardOf, savePayments, savedAccount } from './accounts.ts';
 import { checkBasket, checkCustomFields } from './checks.ts';
-import { digits } from './codes.ts';
 import { cents, sameAmount, sum } from './money.ts';
 import { cancelOrder, createOrder, isEditable, orderOf } from './orders.ts';
 import { takeReward } from './rewards.ts';
 import { basketRecord } from './totals.ts';
 
-type Entry = Fields & { billingmethod?: unknown; amount?: unknown };
-
-const list = (value: unknown): Fields[] =>
-  Array.isArray(value) ? value.filter((item) => item && typeof item === 'object') : [];
-const text = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? String(value) : '');
-
-/** The number and PIN of a gift card, given as a list of named values. */
-function giftCardFields(entry: Entry): { number: string; pin: string } {
-  const value = (name: string) => text(list(entry['billingfields']).find((field) => field['name'] === name)?.['value']);
-  return { number: value('number'), pin: value('pin') };
-}
-
-export function findGiftCard(world: World, number: string, pin: string) {
-  const plain = number.replace(/\s/g, '');
-  return world.giftCards.find((card) => card.number === plain && card.pin === pin);
-}
-
-/** The entries that pay an order; a wallet that pays everything stands at the top of the submission instead. */
-function entriesOf(submission: Fields, total: number): Entry[] {
-  const entries = list(submission['billingaccounts']);
-  if (entries.length || submission['billingmethod'] !== 'digitalwallet') return entries;
+/** The payments of a submission. A wallet that pays everything stands at its top instead. */
+function paymentsOf(submission: Fields, total: number): Fields[] {
+  const payments = records(submission['billingaccounts']);
+  if (payments.length || submission['billingmethod'] !== 'digitalwallet') return payments;
   return [{ ...submission, amount: total }];
 }
 
-const account = (guest: Guest | undefined, entry: Entry): SavedAccount | undefined =>
-  guest?.accounts.find(({ account: { accountid, accountidstring } }) =>
-    [String(accountid), accountidstring].includes(text(entry['billingaccountid'])),
-  );
-
-function isExpired(world: World, entry: Entry): boolean {
-  const year = Number(entry['expiryyear']);
-  const month = Number(entry['expirymonth']);
+function isExpired(world: World, card: Fields): boolean {
+  const year = Number(card['expiryyear']);
+  const month = Number(card['expirymonth']);
   if (!year || !month) return false;
   return Date.UTC(year < 100 ? 2000 + year : year, month) <= world.now;
 }
 
-/** What an entry asks of whom: a card token, or an amount of a gift card. Throws when it cannot be taken at all. */
-function demandOf(world: World, basket: Basket, guest: Guest | undefined, entry: Entry, submission: Fields) {
-  const amount = Number(entry.amount);
-  switch (entry.billingmethod) {
+/** What a payment asks of whom: a card token, or an amount of a gift card. Cash asks nobody yet. */
+interface Demand {
+  token?: string;
+  gift?: GiftCharge;
+}
+
+/** Throws when a payment cannot be taken at all. */
+function demandOf(world: World, basket: Basket, guest: Guest | undefined, payment: Fields, submission: Fields): Demand {
+  const amount = Number(payment['amount']);
+  switch (payment['billingmethod']) {
     case 'creditcardtoken':
-      if (isExpired(world, entry)) throw refusal(915);
-      return { token: text(entry['token']) };
+      if (isExpired(world, payment)) break;
+      return { token: text(payment['token']) };
     case 'digitalwallet':
       return { token: text(submission['token']) };
     case 'billingaccount': {
-      const saved = account(guest, entry);
-      if (!saved) throw refusal(915);
+      const saved = savedAccount(guest, payment['billingaccountid']);
+      if (!saved) break;
       return saved.account.accounttype === 'giftcard'
         ? { gift: { number: saved.token, amount } }
         : { token: saved.token };
     }
     case 'storedvalue': {
-      const { number, pin } = giftCardFields(entry);
-      const card = findGiftCard(world, number, pin);
-      if (!card) throw refusal(915);
+      const card = giftCardOf(world, payment);
+      if (!card) break;
       return { gift: { number: card.number, amount } };
     }
     case 'cash': {
       const seed = world.seed(basket.store);
       const limit = world.store(seed).maximumpayinstoreorder;
-      if (!seed.payInStore || (limit && basketRecord(world, basket).subtotal > limit)) throw refusal(915);
+      if (!seed.payInStore || (limit && basketRecord(world, basket).subtotal > limit)) break;
       return {};
     }
-    default:
-      throw refusal(915);
   }
+  throw refusal(915);
 }
+
+const chargesOf = (demands: Demand[]): GiftCharge[] => demands.flatMap(({ gift }) => gift ?? []);
 
 /** Whether the gift cards cover what is asked of them, counting what the order that is being changed gives back. */
 function checkBalances(world: World, charges: GiftCharge[], returned: GiftCharge[]): void {
@@ -90,39 +75,39 @@ function checkBalances(world: World, charges: GiftCharge[], returned: GiftCharge
   }
 }
 
-function saveCards(world: World, guest: Guest, entries: Entry[]): void {
-  for (const entry of entries) {
-    if (entry['saveonfile'] !== true) continue;
-    const gift = entry.billingmethod === 'storedvalue';
-    if (!gift && entry.billingmethod !== 'creditcardtoken') continue;
-    const token = gift ? giftCardFields(entry).number.replace(/\s/g, '') : text(entry['token']);
-    if (guest.accounts.some((saved) => saved.token === token)) continue;
-    const suffix = gift ? token.slice(-4) : text(entry['cardlastfour']);
-    const cardtype = text(entry['cardtype']);
-    guest.accounts.push({
-      token,
-      account: {
-        accountid: world.nextId(),
-        accountidstring: `1${digits(19)}`,
-        accounttype: gift ? 'giftcard' : 'creditcard',
-        ...(gift ? {} : { cardtype }),
-        cardsuffix: suffix,
-        description: gift ? `Gift card ending in ${suffix}` : `${cardtype} ending in ${suffix}`,
-        expiration: gift ? '' : `${text(entry['expirymonth']).padStart(2, '0')}/${text(entry['expiryyear']).slice(-2)}`,
-        removable: true,
-        isdefault: false,
-      },
-    });
+/** The placed order that a basket changes, as long as the kitchen has not begun with it. */
+function replacedOrder(world: World, basket: Basket): Order | null {
+  const order = basket.replaces ? orderOf(world, basket.replaces) : null;
+  if (order && !isEditable(world, order)) throw refusal(918);
+  return order;
+}
+
+/**
+ * Asks for all payments of a basket; nothing is taken yet. The basket is locked meanwhile, so that a second click
+ * neither pays nor orders twice.
+ */
+async function authorize(world: World, basket: Basket, bill: BasketRecord, demands: Demand[]): Promise<void> {
+  const answers = demands.flatMap(({ token }) => (token === undefined ? [] : [cardAnswer(token)]));
+  basket.state = 'paying';
+  try {
+    const delay = Math.max(0, ...answers.map((answer) => answer.delay));
+    if (delay) await wait(delay);
+    if (!answers.every(({ accepted }) => accepted)) throw refusal(915);
+    // A slow card leaves time to reset the sandbox, or to spend the same reward or gift card on another order.
+    if (world.baskets.get(basket.id) !== basket) throw refusal(900);
+    const returned = replacedOrder(world, basket)?.giftCharges ?? [];
+    checkBalances(world, chargesOf(demands), returned);
+    if (!sameAmount(basketRecord(world, basket).total, bill.total)) throw refusal(916);
+  } catch (refused) {
+    basket.state = 'open';
+    throw refused;
   }
 }
 
 const sameAddress = (one: Address, other: Address) =>
   one.streetaddress === other.streetaddress && one.building === other.building && one.zipcode === other.zipcode;
 
-/**
- * Charges and places the order of a basket. All payments are examined before anything is taken, and the basket is
- * locked meanwhile, so that a second click neither pays nor orders twice.
- */
+/** Charges and places the order of a basket. One refused payment refuses all. */
 export async function submit(
   world: World,
   basket: Basket,
@@ -131,47 +116,31 @@ export async function submit(
 ): Promise<Order> {
   checkBasket(world, basket);
   checkCustomFields(world, basket);
-  const replaced = basket.replaces ? orderOf(world, basket.replaces) : null;
-  if (replaced && !isEditable(world, replaced)) throw refusal(918);
   if (guest) basket.owner = guest.profile.userId;
 
   const bill = basketRecord(world, basket);
-  const entries = entriesOf(submission, bill.total);
-  const amounts = entries.map(({ amount }) => Number(amount));
+  const payments = paymentsOf(submission, bill.total);
+  const amounts = payments.map(({ amount }) => Number(amount));
   if (!amounts.every((amount) => amount >= 0) || !sameAmount(sum(amounts), bill.total)) throw refusal(916);
+  const demands = payments.map((payment) => demandOf(world, basket, guest, payment, submission));
+  await authorize(world, basket, bill, demands);
 
-  const demands = entries.map((entry) => demandOf(world, basket, guest, entry, submission));
-  const tokens = demands.flatMap(({ token }) => (token === undefined ? [] : [cardAnswer(token)]));
-  const charges = demands.flatMap(({ gift }) => gift ?? []);
-
-  const { guests } = world;
-  basket.state = 'paying';
-  try {
-    const delay = Math.max(0, ...tokens.map((answer) => answer.delay));
-    if (delay) await wait(delay);
-    if (world.guests !== guests) throw refusal(900); // the sandbox was reset meanwhile
-    if (!tokens.every(({ accepted }) => accepted)) throw refusal(915);
-    checkBalances(world, charges, replaced?.giftCharges ?? []);
-  } catch (refused) {
-    basket.state = 'open';
-    throw refused;
-  }
-
+  const replaced = replacedOrder(world, basket);
   if (replaced) cancelOrder(world, replaced);
   const order = createOrder(world, basket, bill);
   basket.state = 'placed';
   order.reference = text(submission['orderref']) || null;
-  order.giftCharges = charges;
-  for (const { number, amount } of charges) {
+  order.giftCharges = chargesOf(demands);
+  for (const { number, amount } of order.giftCharges) {
     const card = world.giftCards.find((entry) => entry.number === number)!;
     card.balance = cents(card.balance - amount);
   }
   const owner = world.guests.get(basket.owner ?? '');
-  if (owner && basket.reward && bill.appliedrewards.length && bill.discount) {
+  if (owner && basket.reward && bill.discount) {
     order.returnReward = takeReward(owner, basket.reward.reference, bill.discount);
   }
   if (guest) {
-    saveCards(world, guest, entries);
+    savePayments(world, guest, payments);
     const address = bill.deliveryaddress;
     if (address && !guest.addresses.some((saved) => sameAddress(saved, address))) guest.addresses.push(address);
   }

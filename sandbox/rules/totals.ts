@@ -57,7 +57,7 @@ function couponOf(basket: Basket, subtotal: number) {
 
 function rewardOf(world: World, basket: Basket): { amount: number; record: RewardRecord } | null {
   const guest = world.guests.get(basket.owner ?? '');
-  const held = guest && usableRewards(guest).find(({ reference }) => reference === basket.reward?.reference);
+  const held = guest && usableRewards(world, guest).find(({ reference }) => reference === basket.reward?.reference);
   if (!basket.reward || !held) return null;
   const record = { ...held, rewardid: basket.reward.id, applied: true };
   return { amount: rewardAmount(world, guest, held.reference, basket), record };
@@ -67,8 +67,7 @@ function rewardOf(world: World, basket: Basket): { amount: number; record: Rewar
 export function basketRecord(world: World, basket: Basket): BasketRecord {
   const seed = world.seed(basket.store);
   const store = world.store(seed);
-  const offset = world.offset(seed);
-  const text = (at: number | null) => (at === null ? null : storeTime(at, offset));
+  const text = (at: number | null) => (at === null ? null : storeTime(at, seed.zone));
   const delivery = isDelivery(basket.mode);
 
   const products = basket.lines.map((line) => lineRecord(world, line, basket.mode));

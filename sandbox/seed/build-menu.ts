@@ -155,7 +155,7 @@ export function buildMenu(store: StoreSeed, catering: boolean, delivered: boolea
     };
     for (const item of seed.products.filter(({ number }) => !store.lacks.includes(number))) {
       const plain = buildProduct(store, id, item, factor);
-      const record = lay('product', [plain.id, plain.chainproductid], plain);
+      const record = lay('product', [plain.chainproductid, plain.id], plain);
       let groups: Group[] | undefined;
       category.products.push(record);
       menu.products.set(plain.id, {

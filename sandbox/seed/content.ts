@@ -47,25 +47,25 @@ export function popUps(now: number): Fields[] {
     ...more,
   });
   return [
-    popUp(1, 'authenticated', 'Welcome back', 'double-burger', {
+    popUp(11, 'authenticated', 'Welcome back', 'double-burger', {
       header: 'Your usual is a tap away',
       body: 'Every order brings you closer to the next reward.',
       imageAlt: 'Double Burger',
     }),
-    popUp(2, 'non-authenticated', 'Join and save', 'kids-burger-combo', {
+    popUp(12, 'non-authenticated', 'Join and save', 'kids-burger-combo', {
       header: 'Points from your first bite',
       body: 'Create an account and collect points with every order.',
       imageAlt: 'Kids Burger Combo',
       cta: '/account/signup',
       ctaLabel: 'Sign up',
     }),
-    popUp(3, 'all', 'New this month', 'bacon-cheddar-burger', {
+    popUp(13, 'all', 'New this month', 'bacon-cheddar-burger', {
       header: 'Bacon Cheddar Burger',
       body: 'Crisp bacon, sharp cheddar, and not for long.',
       imageAlt: 'Bacon Cheddar Burger',
       footerDescription: '<p><small>At participating restaurants, <strong>while supplies last</strong>.</small></p>',
     }),
-    popUp(4, 'all', 'Cobbler weekend', 'peach-cobbler', { endCampaign: now - DAY }),
-    popUp(5, 'all', 'Rings on the side', 'onion-rings', { isActive: false }),
+    popUp(14, 'all', 'Cobbler weekend', 'peach-cobbler', { endCampaign: now - DAY }),
+    popUp(15, 'all', 'Rings on the side', 'onion-rings', { isActive: false }),
   ];
 }

@@ -1,9 +1,8 @@
-import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
-import type { Address, Group, Mode, Profile } from '../records.ts';
+import type { Address, Group, Mode } from '../records.ts';
 import { newBasket } from '../rules/baskets.ts';
-import { digits, letters } from '../rules/codes.ts';
+import { newGuest } from '../rules/guests.ts';
 import { createOrder } from '../rules/orders.ts';
-import { DAY, HOUR, MINUTE, dayStart, isoWithOffset } from '../rules/time.ts';
+import { DAY, HOUR, MINUTE, instantOf, isoWithOffset, startOfDay, wallTime } from '../rules/time.ts';
 import { basketRecord } from '../rules/totals.ts';
 import type { Basket, Guest, Line, Order, SavedAccount } from '../state.ts';
 import type { World } from '../world.ts';
@@ -12,68 +11,6 @@ import { POINTS_STORE, heldRewards, history, messages, offers, redemption } from
 /** Printed at the start and in the README, so that anybody can sign in to the demo. */
 const DEMO_PASSWORD = 'Sandbox-Pass1';
 const LUNCH = 12.5 * HOUR;
-
-// Cheap on purpose: these are demo guests, and the tests sign in often.
-const hash = (password: string, salt: string) => scryptSync(password, salt, 32, { N: 1024 });
-
-export function passwordHash(password: string): string {
-  const salt = randomBytes(8).toString('hex');
-  return `${salt} ${hash(password, salt).toString('hex')}`;
-}
-
-export function passwordFits(password: string, stored: string | null): boolean {
-  const [salt, key] = (stored ?? '').split(' ');
-  return Boolean(key) && timingSafeEqual(hash(password, salt), Buffer.from(key, 'hex'));
-}
-
-export function newGuest(world: World, profile: Partial<Profile>, password: string | null): Guest {
-  const userId = `guest-${world.nextId()}`;
-  const code = letters(6).toUpperCase();
-  const guest: Guest = {
-    profile: {
-      userId,
-      loyaltyId: digits(10),
-      firstName: '',
-      lastName: '',
-      email: `${userId}@private.example.com`,
-      phone: null,
-      zipCode: '',
-      birthday: null,
-      anniversary: null,
-      emailOptIn: false,
-      smsOptIn: false,
-      pushOptIn: false,
-      termsAndConditions: true,
-      favouriteLocationExtrefs: '',
-      favouriteLocationIds: '',
-      favouriteStoreNumbers: '',
-      profileFieldAnswers: {},
-      qrCode: `TRV${digits(12)}`,
-      referralCode: code,
-      referralPath: `/account/signup?invite=${code}`,
-      invite_code: code,
-      userRelations: [],
-      ...profile,
-    },
-    password: password === null ? null : passwordHash(password),
-    appleId: null,
-    points: 0,
-    lifetimePoints: 0,
-    banked: 0,
-    rewards: [],
-    offers: [],
-    redemptions: [],
-    history: [],
-    messages: [],
-    scanCards: [],
-    accounts: [],
-    addresses: [],
-    favouriteStore: null,
-    favourites: [],
-  };
-  world.guests.set(userId, guest);
-  return guest;
-}
 
 /** Takes the suggested options, the first one where a choice is due, and those named in `wishes` ("Pickles/Extra"). */
 function choose(groups: Group[], wishes: string[], parent = ''): Line['choices'] {
@@ -126,8 +63,9 @@ function pastOrder(
   const basket: Basket = { ...newBasket(world, store, owner, lines), mode, ...more };
   world.baskets.delete(basket.id);
   const order = createOrder(world, basket, basketRecord(world, basket));
-  const midnight = dayStart(world.now - daysAgo * DAY, world.offset(world.seed(store)));
-  order.placed = daysAgo ? midnight + LUNCH : world.now;
+  const { zone } = world.seed(store);
+  const today = startOfDay(wallTime(world.now, zone));
+  order.placed = daysAgo ? instantOf(today - daysAgo * DAY + LUNCH, zone) : world.now;
   order.ready = order.placed + order.lead * MINUTE;
   order.earned = true;
   return order;
@@ -250,7 +188,7 @@ function danasOrders(world: World, id: string, fridayLunch: Line[], home: Addres
   dineIn.bill.customfields.push({
     id: 31,
     label: 'timewanted',
-    value: isoWithOffset(dineIn.ready!, world.offset(world.seed(1004))),
+    value: isoWithOffset(dineIn.ready!, world.seed(1004).zone),
     isrequired: false,
     scope: 'allorders',
     validationregex: null,

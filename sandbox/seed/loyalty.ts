@@ -32,6 +32,46 @@ export const POINTS_STORE: StoreItem[] = [
   item(59, 'Birthday Treat', 0, 'celebration-cake', 'Something sweet on your day.'),
 ];
 
+interface BagReward {
+  rewardid: number;
+  reference: string;
+  label: string;
+  description: string;
+  picture: string;
+  /** The product number that it pays for. */
+  product?: number;
+  amount?: number;
+}
+
+/** Reward dollars: their amount is whatever the guest has saved. */
+export const BANKED = 'bank-1';
+/** The rewards that can be used in a bag, by the reference under which a guest holds them. */
+export const BAG_REWARDS: BagReward[] = [
+  {
+    rewardid: 56,
+    reference: '56',
+    label: 'Free Fountain Soda',
+    description: 'One soda from the fountain is on us.',
+    picture: 'fountain-soda',
+    product: 34,
+  },
+  {
+    rewardid: 78,
+    reference: '78',
+    label: 'Two Dollars Off',
+    description: 'Two dollars off any order.',
+    picture: 'reward-dollars',
+    amount: 2,
+  },
+  {
+    rewardid: 91,
+    reference: BANKED,
+    label: 'Banked Rewards',
+    description: 'The reward dollars you have saved.',
+    picture: 'reward-dollars',
+  },
+];
+
 export function redemption(code: string, of: StoreItem, expires: number): Redemption {
   return {
     redemption_tracking_code: code,

@@ -250,7 +250,7 @@ test('refusals', async (t) => {
 
 test('lines are refused one by one', async () => {
   const basket = await bag(1001, [{ ...WATER, quantity: 10 }]);
-  const products = [6, 28, 39, 99, 27].map((number) => ({ productid: 1_001_000 + number, quantity: 3 }));
+  const products = [6, 28, 39, 61, 27].map((number) => ({ productid: 1_001_000 + number, quantity: 3 }));
   const { basket: after, errors } = await call(`POST ${basket}/products/batch`, { products });
   assert.deepEqual(
     errors.map(({ message }: Json) => message),
@@ -291,12 +291,24 @@ test('gift cards, rewards and points are really spent, and come back with a canc
   assert.deepEqual([await points(), await points()], [820, 820]); // 640, 110 of the earlier order of the day, 70 for this one, each once
 });
 
-test('a slow card is charged once, however often the guest presses', async () => {
+test('an order whose answer was lost is neither paid nor placed again', async () => {
   const basket = await bag(1001, [CHILI]);
   await call('POST /sandbox/faults', { path: '/api/pci/submit/*', after: true, drop: true });
   await assert.rejects(ask(submitPath(basket), pay(card(5.93))));
   assert.equal((await ask(submitPath(basket), pay(card(5.93)))).body.num, 209);
   assert.equal((await call('GET /sandbox/outbox')).length, 1);
+});
+
+test('rewards are redeemed once, in time, and only when they are for sale', async () => {
+  await signIn();
+  const redeem = async (fields: Json) => (await ask('POST /api/punchh/reward', fields)).status;
+  assert.deepEqual(
+    [await redeem({ reward_id: '77' }), await redeem({ reward_id: '77' }), await redeem({ redeemable_id: 59 })],
+    [200, 400, 400],
+  );
+  await call('POST /sandbox/clock', { advance: 6 * 86_400 });
+  await signIn();
+  assert.equal(await redeem({ reward_id: '78' }), 400);
 });
 
 test('a bag moves to another store with what is sold there', async () => {
@@ -348,6 +360,18 @@ test('an order follows the clock', async () => {
     'In Progress, On The Way',
     'Completed, Delivered',
   ]);
+});
+
+test('an order keeps its hour on the day the clocks change', async () => {
+  await call('POST /sandbox/clock', { store: 1001, at: '20250308 15:00' });
+  const basket = await bag(1001, [CHILI]);
+  await call(`PUT ${basket}/timewanted`, { year: 2025, month: 3, day: 9, hour: 11, minute: 0 });
+  const { id } = await call(submitPath(basket), pay(card(5.93)));
+  await call('POST /sandbox/clock', { store: 1001, at: '20250309 10:59' });
+  const { readytime, status } = await call(`GET /api/olo/orders/${id}`);
+  assert.deepEqual([readytime, status], ['20250309 11:00', 'In Progress']);
+  await call('POST /sandbox/clock', { advance: 60 });
+  assert.equal((await call(`GET /api/olo/orders/${id}`)).status, 'Completed');
 });
 
 test('faults hit as often as told, in the words of each service', async () => {
