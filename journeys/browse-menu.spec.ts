@@ -23,6 +23,30 @@ test('a guest looks through the menu', async ({ page, sandbox, look }) => {
   await expect(page.getByRole('heading', { name: 'Desserts' })).toBeInViewport();
 });
 
+test('a guest with a keyboard jumps to a category, and finds their place again', async ({ page, sandbox }) => {
+  await page.clock.setSystemTime(sandbox.now); // the end of a scroll is told by a running clock
+  await page.goto('/menu');
+  const category = (name: string) =>
+    page.getByRole('navigation', { name: 'Menu categories' }).getByRole('button', { name });
+  await category('Salads & Bowls').press('Enter');
+  await expect(page.getByRole('heading', { name: 'Salads & Bowls' })).toBeFocused();
+  await page.keyboard.press('Tab');
+  const salad = page.getByRole('link', { name: /^Order Garden Salad/ });
+  await expect(salad).toBeFocused();
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL('/menu/salads-bowls/garden-salad');
+  await page.goBack();
+  await expect(salad).toBeFocused();
+  await page.goForward();
+  await expect(salad).toBeHidden();
+  await page.goBack();
+  await expect(salad).toBeInViewport();
+
+  await salad.hover();
+  await page.mouse.wheel(0, -9000);
+  await expect(category('Burgers')).toHaveAttribute('aria-current', 'true');
+});
+
 test('a guest sees what their restaurant sells', async ({ page, look }) => {
   await page.goto('/location/linden-grove/menu');
   await expect(page.getByRole('link', { name: 'Order Classic Burger CAL 540 - 980 now for $6.49' })).toBeVisible();
@@ -39,6 +63,12 @@ test('a guest sees what their restaurant sells', async ({ page, look }) => {
   await page.getByRole('button', { name: 'Desserts' }).click();
   await expect(page.getByRole('heading', { name: 'Desserts' })).toBeInViewport();
   await expect(page).toHaveURL('/location/linden-grove/menu?category_slug=desserts');
+
+  await page.goto('/location/mesa-vista/menu/drinks'); // only delivers
+  await expect(page.getByRole('link', { name: 'Lemonade is Currently Unavailable.' })).toBeVisible();
+  await page.getByRole('button', { name: 'Catering', exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'Catering', exact: true })).toBeInViewport();
+  await expect(page.getByRole('link', { name: /Vanilla Shake/ })).toHaveCount(0);
 });
 
 test('a link asks for curbside, and the store refuses', async ({ page, sandbox }) => {

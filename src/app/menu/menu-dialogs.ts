@@ -2,7 +2,6 @@ import { EventEmitter, Injectable, inject } from '@angular/core';
 import { AnimationController } from '@ionic/angular/animation-controller';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { CustomPopupModalComponent } from '../ui/promotion/custom-popup-modal-component';
-import { CustomWarningModalComponent } from '../ui/catering-warning/custom-warning-modal-component';
 import { CategoriesAllModalComponent } from './categories/categories-all-modal-component';
 import type { ContentModalPopup } from './pop-ups/content-modal-popup';
 
@@ -20,18 +19,10 @@ export class MenuDialogs {
       component: CustomPopupModalComponent,
       componentProps: { data },
       cssClass: 'popup-modal',
+      htmlAttributes: { 'aria-label': data.header || data.title || 'Promotion' },
     });
     await modal.present();
     await modal.onWillDismiss();
-  }
-
-  async warnBeforeCatering(isCateringMenu: boolean): Promise<void> {
-    const modal = await this.modalController.create({
-      component: CustomWarningModalComponent,
-      componentProps: { isCateringMenu },
-      cssClass: 'auto-height',
-    });
-    await modal.present();
   }
 
   /** `backToMenu` is called when the guest asks for the whole menu. */
@@ -43,6 +34,7 @@ export class MenuDialogs {
       componentProps: { ...list, dismiss, routeBack },
       backdropDismiss: true,
       cssClass: 'view-all-categories',
+      htmlAttributes: { 'aria-label': 'All Categories' },
       enterAnimation: (dialog: HTMLElement) => this.unroll(dialog, '0', '100%'),
       leaveAnimation: (dialog: HTMLElement) => this.unroll(dialog, '100%', '0'),
     });

@@ -10,6 +10,7 @@ import type { MetadataEntry } from '../core/models/metadata-entry';
 import type { Product } from '../core/models/product';
 import { ProductImpressionEvent } from '../core/models/product-impression-event';
 import type { Restaurant } from '../core/models/restaurant';
+import { GlobalService } from '../core/services/global-service';
 import { ProductService } from '../core/services/product-service';
 import { EventStateSelectors } from '../core/state/event-state-selectors';
 import { AvailabilityService } from '../product/availability/availability-service';
@@ -28,6 +29,7 @@ import { searchProducts } from './product-search';
 export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   protected readonly eventStateSelectors = inject(EventStateSelectors);
   protected readonly productService = inject(ProductService);
+  protected readonly globalService = inject(GlobalService);
   protected readonly menuService = inject(MenuService);
   protected readonly availabilityService = inject(AvailabilityService);
   protected readonly popoverService = inject(PopoverService);
@@ -250,6 +252,34 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
     return { active: icon('icon-active'), inactive: icon('icon-inactive'), isActive };
   }
 
+  /** "Carryout from:" or "Delivery from:", to stand before the store. */
+  get handoffModeLabel(): string {
+    const { basket } = this;
+    if (!basket?.isPickup() && !basket?.isDelivery()) return '';
+    return `${this.translate.instant(`Common.Labels.${basket.isDelivery() ? 'delivery' : 'carryout'}_from`)}:`;
+  }
+
+  /** When the order will be ready. */
+  getTimeLabel(): string | undefined {
+    const { basket } = this;
+    if (!basket) return undefined;
+    if (basket.inLaterMode() && !basket.timewanted) return '---';
+    if (basket.inASAPMode() && !this.environment.showTimeReadyRange) return 'ASAP';
+    return this.globalService.getWaitTimeLabel(this.selectedLocation, basket, true)[1];
+  }
+
+  /** Only of stores nearby. */
+  shouldShowDistance(): boolean {
+    const distance = this.selectedLocation?.distance;
+    return !!distance && distance < 20;
+  }
+
+  /** Shows the way to the store. */
+  async externalSite(): Promise<void> {
+    if (this.selectedLocation)
+      await this.browserLauncherService.launchBrowser(this.selectedLocation.directionsURL, true);
+  }
+
   getCategoryImage(): string | undefined {
     const file = this.selectedCategory?.imagefilename;
     return file ? `${this.selectedMenu?.imagepath ?? ''}${file}` : this.environment.emptyCategoryImage;
@@ -261,6 +291,10 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
 
   getProductNames(): string[] {
     return distinct(this.selectedCategory?.products?.map(({ name }) => name));
+  }
+
+  getAllProductNames(): (string | undefined)[] {
+    return (this.selectedMenu?.categories ?? []).flatMap(({ products }) => products?.map(({ name }) => name) ?? []);
   }
 
   getRandomizedProducts(): Product[] {

@@ -1,4 +1,5 @@
-import { DOCUMENT, Injectable, Injector, type Type, inject } from '@angular/core';
+import { DOCUMENT, Injectable, type Type, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
 import type { Category } from '../core/models/category';
 import type { Menu } from '../core/models/menu';
 import type { ModalOptions } from '../core/models/modal-options';
@@ -12,7 +13,7 @@ const SCHEMA_ID = 'menu_schema';
 @Injectable({ providedIn: 'root' })
 export class MenuService {
   private readonly document = inject(DOCUMENT);
-  private readonly injector = inject(Injector);
+  private readonly modalController = inject(ModalController);
 
   /** Shows a product page over the menu. */
   async openProductModal(
@@ -23,9 +24,8 @@ export class MenuService {
     options?: ModalOptions,
   ): Promise<void> {
     if (!component) return;
-    const { ModalController } = await import('@ionic/angular/modal-controller');
     const isNarrow = window.innerWidth < (settingsStore.modalMobileBreakpoint ?? 1024);
-    const modal = await this.injector.get(ModalController).create({
+    const modal = await this.modalController.create({
       component,
       cssClass: 'time-modal',
       componentProps: {

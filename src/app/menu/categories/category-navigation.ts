@@ -13,42 +13,31 @@ export class CategoryNavigation {
   /** The category that a scroll of ours leads to. */
   private destination: string | null = null;
 
-  /** `anchor` ends the ids of the page's headings: pages stay in the document, and ids must not repeat. */
-  constructor(
-    private readonly page: HTMLElement,
-    private readonly anchor: string,
-  ) {}
+  constructor(private readonly page: HTMLElement) {}
 
-  heading(slug: string): HTMLElement | null {
-    return this.page.querySelector(`[id="${CSS.escape(slug)}${this.anchor}"]`);
-  }
-
-  /** Brings a heading to the upper edge, below the bar on phones. False when there is no such heading. */
-  async scrollTo(slug: string, content: IonContent, duration: number): Promise<boolean> {
-    const heading = this.heading(slug);
-    if (!heading) return false;
+  /**
+   * Marks a category and brings its heading to the upper edge, below the bar on phones. The focus goes along, as with a link
+   * within a page: the next press of Tab reaches the category's first product.
+   */
+  async scrollToCategory(slug: string, content: IonContent, duration: number): Promise<void> {
+    this.selectedSlug = slug;
+    this.destination = slug;
+    const heading = await this.drawnHeading(slug);
+    if (!heading) return;
     const area = await content.getScrollElement();
     const bar = this.page.querySelector<HTMLElement>('.c-menu__category-menu');
     const covered = bar && !isWide() ? bar.offsetHeight : 0;
     const distance = heading.getBoundingClientRect().top - area.getBoundingClientRect().top - covered - GAP;
-    const calm = matchMedia('(prefers-reduced-motion: reduce)').matches;
-    await content.scrollToPoint(null, area.scrollTop + distance, calm ? 0 : duration);
-    return true;
-  }
-
-  /** Marks a category and scrolls to it. */
-  async choose(slug: string, content: IonContent, duration: number): Promise<boolean> {
-    this.selectedSlug = slug;
-    this.destination = slug;
-    return this.scrollTo(slug, content, duration);
+    await content.scrollToPoint(null, area.scrollTop + distance, prefersCalm() ? 0 : duration);
+    heading.focus({ preventScroll: true });
   }
 
   /**
-   * Marks the first category in view, when another one was marked. Where the menu ends, a chosen category can't reach the
-   * top: it stays marked until the guest scrolls on.
+   * Marks the first category in view, when another one was marked; between two headings, the one whose products show. Where
+   * the menu ends, a chosen category can't reach the top: it stays marked until the guest scrolls on.
    */
   follow(slugs: string[]): boolean {
-    const first = slugs.includes(this.destination!) ? this.destination : slugs[0];
+    const first = slugs.includes(this.destination!) ? this.destination : (slugs[0] ?? this.passed());
     this.destination = null;
     if (!first || !this.selectedSlug || first === this.selectedSlug) return false;
     this.selectedSlug = first;
@@ -57,8 +46,9 @@ export class CategoryNavigation {
 
   /** Slugs of the categories whose heading is wholly in view, from the top. */
   inView(): string[] {
-    const headings = [...this.page.querySelectorAll('.header_target_zone')];
-    return headings.filter(isInView).map(({ id }) => id.slice(0, -this.anchor.length));
+    return this.headings()
+      .filter(isInView)
+      .map(({ dataset }) => dataset['slug']!);
   }
 
   /** Those of the categories that this visit has not reported yet. */
@@ -79,13 +69,33 @@ export class CategoryNavigation {
     const entry = list?.querySelector('.active')?.closest('li');
     if (!list || !entry || isWide()) return;
     const left = entry.offsetLeft - list.clientWidth / 2 + entry.offsetWidth / 2;
-    list.scrollTo({ left, behavior: matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth' });
+    list.scrollTo({ left, behavior: prefersCalm() ? 'instant' : 'smooth' });
+  }
+
+  /** The categories below the first one are drawn a moment after the bar that leads to them. */
+  private async drawnHeading(slug: string): Promise<HTMLElement | undefined> {
+    const find = () => this.headings().find(({ dataset }) => dataset['slug'] === slug);
+    for (let attempt = 0; attempt < 10 && !find(); attempt++) await new Promise((again) => setTimeout(again, 150));
+    return find();
+  }
+
+  private headings(): HTMLElement[] {
+    return [...this.page.querySelectorAll<HTMLElement>('.header_target_zone')];
+  }
+
+  /** The last category whose heading the guest has scrolled past. */
+  private passed(): string | undefined {
+    return this.headings().findLast((heading) => heading.getBoundingClientRect().top < 0)?.dataset['slug'];
   }
 }
 
 /** `innerWidth` would have the browser lay out the page first. */
-function isWide(): boolean {
+export function isWide(): boolean {
   return matchMedia('(min-width: 1024px)').matches;
+}
+
+function prefersCalm(): boolean {
+  return matchMedia('(prefers-reduced-motion: reduce)').matches;
 }
 
 function isInView(element: Element): boolean {

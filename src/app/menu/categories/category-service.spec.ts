@@ -1,9 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { provideRouter } from '@angular/router';
+import { Router, provideRouter } from '@angular/router';
 import { Menu } from '../../core/models/menu';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
+import { provideInterfaceKit } from '../../shell/start/interface-kit';
 import { CategoryService } from './category-service';
 
 it('lists what guests may see, in the order that the state names', () => {
@@ -36,4 +37,22 @@ it('lists what guests may see, in the order that the state names', () => {
 
   TestBed.inject(LocalAppStateActions).setCategoryOrder(['drinks', 'sides']);
   expect(listed()).toEqual(['Drinks', 'Sides', 'Burgers', 'Both']);
+});
+
+it('offers all categories in a dialog, and leads to one', async () => {
+  TestBed.configureTestingModule({
+    providers: [provideAppStore(), provideInterfaceKit(), provideRouter([{ path: '**', children: [] }])],
+  });
+  const app = document.body.appendChild(document.createElement('ion-app'));
+  const service = TestBed.inject(CategoryService);
+  service.categories$.next(new Menu({ categories: [{ id: 1, name: 'Burgers' }] }).categories);
+
+  await service.showAllCategoriesModal();
+  const find = (label: string) =>
+    [...app.querySelectorAll<HTMLElement>('ion-modal button')].find(({ textContent }) => textContent?.trim() === label);
+  expect(find('View full menu')).toBeDefined();
+  find('Burgers')!.click();
+  await vi.waitFor(() => expect(app.querySelector('ion-modal')).toBeNull(), 5000);
+  expect(TestBed.inject(Router).url).toBe('/menu/burgers');
+  app.remove();
 });

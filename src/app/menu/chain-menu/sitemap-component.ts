@@ -1,4 +1,5 @@
 import { Component } from '@angular/core';
+import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { categoriesWithProducts } from '../categories/listed-categories';
 import { SitemapBase } from './sitemap-base';
@@ -6,19 +7,19 @@ import { SitemapBase } from './sitemap-base';
 /** Every address of the chain-wide menu, for search engines and for guests who like lists. */
 @Component({
   selector: 'app-sitemap',
-  imports: [IonContent],
+  imports: [IonContent, RouterLink],
   template: `
     <ion-content>
       <main class="page">
         <h1>Sitemap</h1>
         @for (category of categories; track category.slug) {
           <h2>
-            <a [href]="'/menu/' + category.slug">{{ category.name }}</a>
+            <a [routerLink]="['/menu', category.slug]">{{ category.name }}</a>
           </h2>
           <ul>
             @for (product of category.products; track product.id) {
               <li>
-                <a [href]="'/menu/' + category.slug + '/' + product.slug">{{ product.name }}</a>
+                <a [routerLink]="['/menu', category.slug, product.slug]">{{ product.name }}</a>
               </li>
             }
           </ul>

@@ -44,10 +44,6 @@ export class MenuScreenComponent implements OnChanges {
   @Input() shown: MenuSection[] | null = null;
   /** The page is that of one category, whose tiles stand without a heading. */
   @Input() alone = false;
-  /** "menu", or "global-menu" for the chain-wide one: begins the ids of this page. */
-  @Input({ required: true }) name = '';
-  /** Ends the ids of the headings. */
-  @Input({ required: true }) anchor = '';
   @Input() selectedSlug: string | null = null;
   @Input() imagePath: string | undefined;
   @Input() store: Restaurant | null = null;
@@ -75,6 +71,15 @@ export class MenuScreenComponent implements OnChanges {
         this.cd.markForCheck();
       }),
     );
+  }
+
+  /** Begins the ids of this screen: the pages of both menus can stand in the document together. */
+  protected get name(): string {
+    return this.isGlobalMenu ? 'global-menu' : 'menu';
+  }
+
+  protected headingId(slug: string): string {
+    return `${slug}${this.isGlobalMenu ? '_global-menu' : ''}_header_zone`;
   }
 
   protected get drawn(): MenuSection[] {

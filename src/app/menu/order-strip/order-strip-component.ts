@@ -1,13 +1,5 @@
-import {
-  ChangeDetectionStrategy,
-  Component,
-  EventEmitter,
-  Input,
-  Output,
-  booleanAttribute,
-  inject,
-} from '@angular/core';
-import { Router } from '@angular/router';
+import { ChangeDetectionStrategy, Component, EventEmitter, Input, Output, booleanAttribute } from '@angular/core';
+import { RouterLink } from '@angular/router';
 import type { Basket } from '../../core/models/basket';
 import type { Restaurant } from '../../core/models/restaurant';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -16,13 +8,13 @@ import { addressOf, handoffOf } from './order-place';
 /** How and where the order is handed over. */
 @Component({
   selector: 'app-order-strip',
-  imports: [SvgIconComponent],
+  imports: [RouterLink, SvgIconComponent],
   template: `
     <button type="button" class="mode" aria-haspopup="dialog" (click)="changeMode.emit()">
       <svg [type]="handoff.icon"></svg>{{ wide ? 'Ordering ' : '' }}{{ handoff.label }}
     </button>
     @if (address) {
-      <a class="place" href="/order/finder" (click)="openFinder($event)">
+      <a class="place" routerLink="/order/finder">
         <svg type="map-pin-16"></svg><span>{{ address }}</span>
       </a>
     }
@@ -36,18 +28,11 @@ export class OrderStripComponent {
   @Input({ transform: booleanAttribute }) wide = false;
   @Output() readonly changeMode = new EventEmitter<void>();
 
-  private readonly router = inject(Router);
-
   get handoff(): { icon: string; label: string } {
     return handoffOf(this.basket);
   }
 
   get address(): string {
     return addressOf(this.basket, this.store);
-  }
-
-  openFinder(event: Event): void {
-    event.preventDefault();
-    void this.router.navigateByUrl('/order/finder');
   }
 }

@@ -5,7 +5,7 @@ import {
   makeEnvironmentProviders,
   provideAppInitializer,
 } from '@angular/core';
-import { RouteReuseStrategy } from '@angular/router';
+import { NavigationStart, RouteReuseStrategy, Router } from '@angular/router';
 import { provideComponentInputBinding } from '@ionic/angular/common/directives/navigation/router-outlet';
 import { AngularDelegate } from '@ionic/angular/common/providers/angular-delegate';
 import { ConfigToken } from '@ionic/angular/common/providers/config';
@@ -30,6 +30,17 @@ class AppBox extends HTMLElement {
   readonly setFocus = (): void => undefined;
 }
 
+/**
+ * The router marks each step through the browser's history as a replaced address. The kit would therefore throw away the page
+ * that a guest leaves with the forward button, with its scroll position.
+ */
+function keepPagesInHistory(router: Router): void {
+  router.events.subscribe((event) => {
+    const steps = event instanceof NavigationStart && event.navigationTrigger === 'popstate';
+    if (steps) router.currentNavigation()!.extras.replaceUrl = false;
+  });
+}
+
 /** What the interface kit's own function provides, but for modals and popovers, which come with the first one shown. */
 export function provideInterfaceKit(): EnvironmentProviders {
   return makeEnvironmentProviders([
@@ -40,6 +51,7 @@ export function provideInterfaceKit(): EnvironmentProviders {
     provideAppInitializer(() => {
       inject(DOCUMENT).documentElement.classList.add('ion-ce'); // the kit hides its elements without it
       initialize(config);
+      keepPagesInHistory(inject(Router));
       if (!settingsStore.isMobileApp && !customElements.get('ion-app')) customElements.define('ion-app', AppBox);
     }),
   ]);

@@ -6,7 +6,7 @@ import type { StoreCurrencyService } from '../../../core/services/store-currency
 import type { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import type { OutgoingEvent } from './analytics-event-builder';
 import { asText, GA4v2EventBuilder, type Ordered } from './ga4v2-event-builder';
-import type { TrackedProduct } from './tracked-products';
+import type { TrackedProduct } from './event-facts';
 
 /** The brand's events: in the store's currency, with the discount's name, and with what the menu knows of a line. */
 export class CustomAnalyticsEventBuilder extends GA4v2EventBuilder {

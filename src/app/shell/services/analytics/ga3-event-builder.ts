@@ -17,8 +17,7 @@ import type { RemovedFromBasketEvent } from '../../../core/models/removed-from-b
 import type { StoreViewedEvent } from '../../../core/models/store-viewed-event';
 import { settingsStore } from '../../../core/settings/settings-store';
 import type { AnalyticsEventBuilder, OutgoingEvent } from './analytics-event-builder';
-import { placeOf, type TrackedProduct } from './tracked-products';
-import { withoutSecrets } from './without-secrets';
+import { placeOf, type TrackedProduct, withoutSecrets } from './event-facts';
 
 /** Builds the data layer's enhanced e-commerce records of the third generation, for containers that still read them. */
 export class GA3EventBuilder implements AnalyticsEventBuilder {

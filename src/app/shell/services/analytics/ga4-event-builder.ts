@@ -17,7 +17,7 @@ import type { RemovedFromBasketEvent } from '../../../core/models/removed-from-b
 import type { StoreViewedEvent } from '../../../core/models/store-viewed-event';
 import { settingsStore } from '../../../core/settings/settings-store';
 import type { AnalyticsEventBuilder, OutgoingEvent } from './analytics-event-builder';
-import { asTracked, placeOf, type TrackedProduct, valueOf } from './tracked-products';
+import { asTracked, placeOf, type TrackedProduct, valueOf } from './event-facts';
 
 const currency = 'USD';
 

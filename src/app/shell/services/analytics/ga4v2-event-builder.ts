@@ -22,8 +22,7 @@ import type { StoreViewedEvent } from '../../../core/models/store-viewed-event';
 import { settingsStore } from '../../../core/settings/settings-store';
 import type { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import type { AnalyticsEventBuilder, OutgoingEvent } from './analytics-event-builder';
-import { asTracked, placeOf, type TrackedProduct, valueOf } from './tracked-products';
-import { withoutSecrets } from './without-secrets';
+import { asTracked, placeOf, type TrackedProduct, valueOf, withoutSecrets } from './event-facts';
 
 /** What the guest has in hand: the open basket, or an order that was placed. */
 export type Ordered = Basket | Order;

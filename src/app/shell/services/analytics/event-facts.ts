@@ -1,5 +1,8 @@
+// What the formats share. One file, since each costs every guest a request.
 import type { BasketProduct } from '../../../core/models/basket-product';
 import type { Product } from '../../../core/models/product';
+
+const PERSONAL = /^(email|emailaddress|code|state)$|token$/i;
 
 /** A product in an event: as the menu has it, as the bag has it, or both. */
 export interface TrackedProduct {
@@ -24,4 +27,14 @@ export function asTracked(lines: BasketProduct[] | null | undefined): TrackedPro
 /** Reports count places from 1. */
 export function placeOf(position: number | undefined): number | undefined {
   return Number.isInteger(position) ? position! + 1 : position;
+}
+
+/** An address as analytics may see it: links in messages and the way back from a sign-in carry codes that open an account. */
+export function withoutSecrets(address: string): string {
+  const url = new URL(address, location.origin);
+  for (const name of [...url.searchParams.keys()]) {
+    if (PERSONAL.test(name)) url.searchParams.delete(name);
+  }
+  if (url.hash.includes('=')) url.hash = ''; // some sign-in pages answer behind the "#"
+  return address.startsWith('/') ? url.href.slice(url.origin.length) : url.href;
 }
