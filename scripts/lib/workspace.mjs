@@ -3,10 +3,11 @@ import { spawn } from 'node:child_process';
 import { existsSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import { createServer } from 'node:net';
-import { join, resolve } from 'node:path';
-import { pathToFileURL } from 'node:url';
+import { join } from 'node:path';
+import { fileURLToPath, pathToFileURL } from 'node:url';
 
-export const root = resolve(import.meta.dirname, '../..');
+/** Not by `import.meta.dirname`: an older Node must get as far as being told that it is too old. */
+export const root = fileURLToPath(new URL('../..', import.meta.url));
 
 export function fail(sentence) {
   console.error(sentence);
