@@ -2,6 +2,7 @@ import { resolve } from 'node:path';
 import AxeBuilder from '@axe-core/playwright';
 import { type Page, test as base, expect } from '@playwright/test';
 import { type Sandbox, createSandbox } from '../sandbox/app.ts';
+import { toReferenceText } from '../src/app/core/state/store/reference-text';
 
 const LUNCH = { store: 1001, at: '20250304 12:10' };
 
@@ -14,7 +15,7 @@ class JourneySandbox {
 
   static async start(): Promise<JourneySandbox> {
     const server = await createSandbox({ site: resolve(import.meta.dirname, '../dist/sandbox/browser') });
-    const { now } = await call(server.address, 'POST', 'clock', LUNCH);
+    const { now } = await call(server.address, 'POST', 'sandbox/clock', LUNCH);
     return new JourneySandbox(server, new Date(now));
   }
 
@@ -24,7 +25,12 @@ class JourneySandbox {
 
   /** The controls that docs/back-end.md lists. */
   control<T = any>(method: 'GET' | 'POST' | 'DELETE', path: string, body?: object): Promise<T> {
-    return call(this.address, method, path, body);
+    return call(this.address, method, `sandbox/${path}`, body);
+  }
+
+  /** What the app itself would ask for; with a token, as that guest. */
+  api<T = any>(method: string, path: string, body?: object, token?: string): Promise<T> {
+    return call(this.address, method, `api/${path}`, body, token);
   }
 
   stop(): Promise<void> {
@@ -32,17 +38,28 @@ class JourneySandbox {
   }
 }
 
-async function call(address: string, method: string, path: string, body?: object): Promise<any> {
-  const headers = body && { 'Content-Type': 'application/json' };
-  const answer = await fetch(`${address}/sandbox/${path}`, { method, headers, body: body && JSON.stringify(body) });
-  if (!answer.ok) throw new Error(`${method} /sandbox/${path}: ${answer.status} ${await answer.text()}`);
+async function call(address: string, method: string, path: string, body?: object, token?: string): Promise<any> {
+  const headers = {
+    ...(body && { 'Content-Type': 'application/json' }),
+    ...(token && { Authorization: `Bearer ${token}` }),
+  };
+  const answer = await fetch(`${address}/${path}`, { method, headers, body: body && JSON.stringify(body) });
+  if (!answer.ok) throw new Error(`${method} /${path}: ${answer.status} ${await answer.text()}`);
   return answer.json();
+}
+
+/** A session as the sign-in answers it. */
+interface Session {
+  authToken: { token: string; expiresAt: number };
+  profiles: { punchh: { loyaltyId: string; firstName: string } };
 }
 
 interface Journey {
   /** Promotions may come over the menu; off unless the journey is about them. */
   promotions: boolean;
   sandbox: JourneySandbox;
+  /** Opens a session for the demo guest; the app finds it in the browser's storage when it starts. */
+  signIn(): Promise<Session>;
   /**
    * To be called where a guest would stop and look: fails on what shuts out guests with a screen reader or a keyboard, and
    * keeps a picture of the screen at both widths in journeys/pictures.
@@ -71,6 +88,20 @@ export const test = base.extend<Journey>({
     await use(page);
     expect(faults).toEqual([]);
   },
+
+  signIn: async ({ page, sandbox }, use) =>
+    use(async () => {
+      const login = { email: 'dana.rivers@example.com', password: 'Sandbox-Pass1' };
+      const session = await sandbox.api<Session>('POST', 'profiles/login', login);
+      const { token, expiresAt } = session.authToken; // the refresh token is stored enciphered, and half an hour is enough
+      const authToken = { token, expiresAt };
+      const appState = { authentication: { ...session, authToken }, authenticationOauth: authToken };
+      await page.addInitScript(
+        (text) => localStorage.getItem('reduxStore') ?? localStorage.setItem('reduxStore', text),
+        toReferenceText({ appState, localAppState: {} }),
+      );
+      return session;
+    }),
 
   look: async ({ page }, use, { title }) => {
     const journey = title.toLowerCase().replace(/\W+/g, '-');

@@ -23,4 +23,6 @@ export interface MapProvider {
   initMarkerForLocation(location: Restaurant): void;
   getZoom(): number;
   setZoom(zoom: number): void;
+  /** A small still map of one store. Answers the function that takes it away again. */
+  drawStoreMap(container: HTMLElement, store: Restaurant): Promise<() => void>;
 }

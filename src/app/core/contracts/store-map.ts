@@ -2,9 +2,9 @@ import { InjectionToken } from '@angular/core';
 import type { Restaurant } from '../models/restaurant';
 
 /**
- * Draws a small still map of one store, with its marker a little above the middle, into the element. The library of the
- * deployment's map vendor is loaded with the first map.
+ * Draws a small still map of one store, with its marker a little above the middle, into the element, and answers the
+ * function that takes it away again. The library of the deployment's map vendor is loaded with the first map.
  */
-export type DrawStoreMap = (container: HTMLElement, store: Restaurant) => Promise<void>;
+export type DrawStoreMap = (container: HTMLElement, store: Restaurant) => Promise<() => void>;
 
-export const QuorvaStoreMap = new InjectionToken<DrawStoreMap>('QuorvaStoreMap');
+export const QuorvaStoreMap = new InjectionToken<DrawStoreMap | null>('QuorvaStoreMap');

@@ -8,7 +8,8 @@ export const QuorvaSSOProvider = new InjectionToken<SsoProvider>('QuorvaSSOProvi
 export const QuorvaLoyaltyProvider = new InjectionToken<LoyaltyProvider>('QuorvaLoyaltyProvider');
 /** The classes, not their instances, and loaded like pages: only the phone app asks for them. */
 export const QuorvaPushProviders = new InjectionToken<(() => Promise<Type<PushProvider>>)[]>('QuorvaPushProviders');
-export const QuorvaMapProvider = new InjectionToken<MapProvider>('QuorvaMapProvider');
+/** The class, loaded with the first map. */
+export const QuorvaMapProvider = new InjectionToken<() => Promise<Type<MapProvider>>>('QuorvaMapProvider');
 export const ApplePayServiceDIToken = new InjectionToken<unknown>('ApplePayServiceDIToken');
 export const DigitalWalletServiceDIToken = new InjectionToken<unknown>('DigitalWalletServiceDIToken');
 export const QuorvaDeeplinksProvider = new InjectionToken<unknown>('QuorvaDeeplinksProvider');

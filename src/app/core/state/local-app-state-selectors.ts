@@ -1,4 +1,5 @@
 import { Injectable } from '@angular/core';
+import { map } from 'rxjs';
 import { SliceSelectors } from './slice-selectors';
 
 @Injectable({ providedIn: 'root' })
@@ -8,6 +9,8 @@ export class LocalAppStateSelectors extends SliceSelectors<'localAppState'> {
   readonly showLocationsFlyout = this.select('showLocationsFlyout');
   readonly hiddenFavLocationExrefList = this.select('hiddenFavLocationExrefList');
   readonly activeOrders = this.select('activeOrders');
+  /** Whether orders are followed, for those who load what reads them only then. */
+  readonly hasActiveOrders = this.activeOrders.pipe(map((orders) => Boolean(orders && orders !== '{}')));
   readonly userEnteredGeofence = this.select('userEnteredGeofence');
   readonly adminOptions = this.select('adminOptions');
   readonly parPaymentCards = this.select('parPaymentCards');

@@ -8,7 +8,9 @@ import type { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { LoggerService } from '../../core/util/logger-service';
+import { StatusBannerComponent } from '../../orders/status-banner/status-banner-component';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { SiteLinkDirective } from '../../ui/site-links/site-link-directive';
 import { markStartupStep } from '../start/start-steps';
@@ -39,7 +41,7 @@ const alertParts = () =>
 /** The frame around every page: site header, offline notice, the page itself, tab bar. */
 @Component({
   selector: 'app-tabs',
-  imports: [CustomNavbarModule, IonRouterOutlet, SiteLinkDirective, SvgIconComponent],
+  imports: [CustomNavbarModule, IonRouterOutlet, SiteLinkDirective, StatusBannerComponent, SvgIconComponent],
   templateUrl: './tabs-component.html',
   styleUrl: './tabs-component.scss',
   host: { '(window:resize)': 'onResize()', '[class.with-tab-bar]': 'tabBarShown && !isKeyboardOpen' },
@@ -61,6 +63,7 @@ export class TabsComponent implements OnInit, AfterViewInit, OnDestroy {
   isAndroid = false;
   networkStatus?: NetworkStatus;
   authentication: User | null = null;
+  hasActiveOrders = false;
 
   private readonly subs = new Subscription();
   private alert?: ReturnType<typeof alertParts>;
@@ -68,6 +71,7 @@ export class TabsComponent implements OnInit, AfterViewInit, OnDestroy {
   constructor() {
     this.genTabs();
     this.subs.add(this.appStateSelectors.authentication.subscribe((user) => (this.authentication = user ?? null)));
+    this.subs.add(inject(LocalAppStateSelectors).hasActiveOrders.subscribe((has) => (this.hasActiveOrders = has)));
     this.subs.add(
       this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => {
         this.setTabsInView();

@@ -66,6 +66,7 @@ export class AppComponent {
     markStartupStep('platform-ready');
     if (settingsStore.requireCompleteProfile) this.deferStartupTask('complete-profile', 'askForWholeProfile');
     if (this.appStateSelectors.snapshot.authentication) this.deferStartupTask('name-restore', 'restoreNames');
+    this.deferStartupTask('banner-timers', 'resumeBannerTimers');
     if (settingsStore.useCustomKioskKeyboard) {
       const { KioskKeyboardService } = await import('../services/kiosk/kiosk-keyboard-service');
       this.injector.get(KioskKeyboardService).initializeKioskKeyboard();

@@ -22,6 +22,7 @@ import { OloIDPService } from '../../api/identity/olo-idp-service';
 import { ProfileApiService } from '../../api/identity/profile-api-service';
 import { PunchhLoyaltyService } from '../../api/loyalty/punchh-loyalty-service';
 import { LocalNotifier } from '../../core/contracts/local-notifier';
+import { QuorvaStoreMap } from '../../core/contracts/store-map';
 import { PlatformCoreModule } from '../../core/platform-core-module';
 import { TextTableLoader } from '../../core/services/text-table-loader';
 import { environment } from '../../core/settings/environment';
@@ -29,6 +30,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { CustomAppStateActions } from '../../core/state/actions/custom-app-state-actions';
 import { AppStateLoader } from '../../core/state/store/app-state-loader';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
+import { chosenMapProvider, chosenStoreMap } from '../../location/map/map-choice';
 import { TabsPageModule } from '../frame/tabs-page-module';
 import { LazyLocalNotifier } from '../services/notifications/lazy-local-notifier';
 import { texts } from './head-start';
@@ -49,6 +51,7 @@ export const appConfig: ApplicationConfig = {
               (file) => file.PunchhPushNotificationService,
             ),
         ],
+        mapProvider: chosenMapProvider(environment.mapProvider),
       }),
     ),
     provideZoneChangeDetection({ eventCoalescing: true }),
@@ -73,6 +76,7 @@ export const appConfig: ApplicationConfig = {
     { provide: OloOrderingService, useExisting: CustomOloOrderingService },
     { provide: QuorvaLocationService, useExisting: CustomQuorvaLocationService },
     { provide: LocalNotifier, useExisting: LazyLocalNotifier },
+    { provide: QuorvaStoreMap, useFactory: chosenStoreMap },
     // The restored state shows at once; what is read anew follows.
     provideAppInitializer(() => inject(AppStateLoader).load(inject(AppStateActions))),
   ],

@@ -1,10 +1,12 @@
-import { Injectable, inject } from '@angular/core';
+import { Injectable, Injector, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
 import { AppleNamesService } from '../../core/flows/apple-names-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { LoggerService } from '../../core/util/logger-service';
 import { CustomOptionsApiService } from '../services/admin-options-service';
 import { CustomAnalyticsService } from '../services/analytics/custom-analytics-service';
@@ -16,12 +18,14 @@ import { TrackingEventService } from '../services/analytics/tracking-event-servi
 export class StartTasks {
   private readonly appStateActions = inject(AppStateActions);
   private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
   private readonly appleNamesService = inject(AppleNamesService);
   private readonly customOptionsApiService = inject(CustomOptionsApiService);
   private readonly trackingEventService = inject(TrackingEventService);
   private readonly customAnalyticsService = inject(CustomAnalyticsService);
   private readonly translateService = inject(TranslateService);
   private readonly router = inject(Router);
+  private readonly injector = inject(Injector);
   private readonly loggerService = inject(LoggerService).for('StartTasks');
 
   startTracking(): Promise<void> {
@@ -39,6 +43,13 @@ export class StartTasks {
 
   restoreNames(): Promise<void> {
     return this.appleNamesService.checkNameForBlank();
+  }
+
+  /** Orders under way keep the time in the status banner that they had before the reload. */
+  async resumeBannerTimers(): Promise<void> {
+    if (!(await firstValueFrom(this.localAppStateSelectors.hasActiveOrders))) return;
+    const { StatusBannerService } = await import('../../orders/status-banner/status-banner-service');
+    this.injector.get(StatusBannerService).resumeTimers();
   }
 
   /** Leads signed-in guests without a favourite store to the rest of their profile. */

@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
+import { QuorvaStoreMap } from '../../core/contracts/store-map';
 import { AlertContent } from '../../core/models/alert-content';
+import { Restaurant } from '../../core/models/restaurant';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { provideInterfaceKit } from '../../shell/start/interface-kit';
 import { AlertService } from './alert-service';
@@ -9,6 +11,7 @@ import { CustomAlertComponent } from './custom-alert-component';
 describe('the app alert', () => {
   let state: unknown[][];
   let answers: [alert: string, answer: unknown][];
+  const drawStoreMap = vi.fn();
 
   const raise = (title: string, more: Partial<AlertContent> = {}) => {
     const callback = (answer: unknown) => answers.push([title, typeof answer === 'boolean' ? answer : 'dismissal']);
@@ -42,6 +45,7 @@ describe('the app alert', () => {
         provideInterfaceKit(),
         { provide: AppStateActions, useValue: appStateActions },
         { provide: QuorvaLocationService, useValue: {} },
+        { provide: QuorvaStoreMap, useValue: drawStoreMap },
       ],
     });
     document.body.appendChild(document.createElement('ion-app'));
@@ -94,6 +98,24 @@ describe('the app alert', () => {
     field.form!.requestSubmit();
     await alert;
     expect(state.slice(0, 3)).toEqual([['setFavoriteName', 'Friday night'], ['confirmAlert'], ['closeAlertModal']]);
+  });
+
+  it('asks guests whether they are here with a map of the store, or its address alone', async () => {
+    const store = new Restaurant({ id: 1001, name: 'Alder Street' });
+    TestBed.inject(QuorvaLocationService).location = (id) => Promise.resolve(id === '1001' ? store : undefined);
+    const removeMap = vi.fn();
+    drawStoreMap.mockResolvedValueOnce(removeMap).mockRejectedValueOnce(new Error('offline'));
+
+    for (const hasMap of [true, false]) {
+      const alert = raise('Here?', { name: 'are-you-here-1001' });
+      const map = () => document.querySelector('ion-modal .map');
+      await vi.waitFor(() => expect(map()?.textContent).toContain('Alder Street'), 2000);
+      await vi.waitFor(() => expect(map()?.classList.contains('map--none')).toBe(!hasMap), 2000);
+      await shows('Here?');
+      press('Yes');
+      await alert;
+      await vi.waitFor(() => expect(removeMap).toHaveBeenCalledOnce());
+    }
   });
 
   it('shows what a server says as text', async () => {

@@ -21,17 +21,26 @@ const ARE_YOU_HERE = 'are-you-here';
 })
 export class CustomAlertComponent extends AlertModalBase implements AfterViewInit, OnDestroy {
   private readonly quorvaLocationService = inject(QuorvaLocationService);
-  /** Absent where the deployment's map vendor draws no such map; then only the address shows. */
-  protected readonly drawStoreMap = inject(QuorvaStoreMap, { optional: true });
+  private readonly drawStoreMap = inject(QuorvaStoreMap, { optional: true });
   private readonly logger = inject(LoggerService).for('CustomAlertComponent');
 
   @ViewChild('storeMap') private storeMap?: ElementRef<HTMLElement>;
 
   /** The store of the question whether the guest has arrived. */
   selectedLocation?: Restaurant;
+  /** Without a map, be it the vendor's doing or the network's, only the address shows. */
+  protected hasMap = this.drawStoreMap !== null;
+  private removeMap?: () => void;
+  private closed = false;
 
   ngAfterViewInit(): void {
     if (this.asksForArrival) void this.initMap();
+  }
+
+  override ngOnDestroy(): void {
+    super.ngOnDestroy();
+    this.closed = true;
+    this.removeMap?.();
   }
 
   get asksForArrival(): boolean {
@@ -51,8 +60,11 @@ export class CustomAlertComponent extends AlertModalBase implements AfterViewIni
       const store = await this.quorvaLocationService.location(id);
       if (!store) return;
       this.selectedLocation = store;
-      if (this.storeMap) await this.drawStoreMap?.(this.storeMap.nativeElement, store);
+      if (!this.storeMap || !this.drawStoreMap) return;
+      this.removeMap = await this.drawStoreMap(this.storeMap.nativeElement, store);
+      if (this.closed) this.removeMap();
     } catch (failure) {
+      this.hasMap = false;
       this.logger.warn('no map for the arrival question', failure);
     }
   }

@@ -80,6 +80,14 @@ export const ALERTS = {
     button: 'Save',
     hasFormField: true,
   }),
+  arrival: new AlertContent({
+    name: 'are-you-here-1001',
+    title: 'Are you Here?',
+    description: ['We start cooking when you arrive.'],
+    button: "Yes, I'm Here",
+    hasCloseButton: true,
+    closeButton: 'Nevermind',
+  }),
 };
 
 export const ICONS = [

@@ -1,0 +1,49 @@
+import type { ActiveOrder } from '../../core/models/active-order';
+import type { Order } from '../../core/models/order';
+import { clockOffset } from '../../core/models/store-clock';
+import { OffsetDate } from '../../core/util/offset-date';
+
+/** In seconds. */
+export const StatusBannerTimes = {
+  ASAP_TIME: 480,
+  /** Before its end, an order for later comes into the banner. */
+  SCHEDULED_TIME: 1800,
+  DINE_IN_TIME: 300,
+  /** For the guest who is late. */
+  BUFFER_TIME: 300,
+  DINE_IN_EXTRA_TIME: 900,
+} as const;
+
+/** Negative once the order is ready; no number while nobody knows when that will be. */
+export function secondsUntilReady(order: Order, now: number): number {
+  const ready = OffsetDate.from(order.readytime, clockOffset(order.restaurant));
+  return ready ? Math.trunc((ready.valueOf() - now) / 1000) : NaN;
+}
+
+/** When the order leaves the banner; null for orders that aren't followed there. */
+export function bannerEndTime(untilReady: number, { deliverymode, timemode }: Order, now: number): number | null {
+  const { ASAP_TIME, BUFFER_TIME, DINE_IN_TIME, DINE_IN_EXTRA_TIME } = StatusBannerTimes;
+  const after = (seconds: number) => now + seconds * 1000;
+  const mode = deliverymode ?? '';
+  if (mode === 'dinein') return after(DINE_IN_TIME + DINE_IN_EXTRA_TIME);
+  if (timemode === 'asap' && ['pickup', 'curbside'].includes(mode)) return after(ASAP_TIME + BUFFER_TIME);
+  if (timemode !== 'advance' && !['delivery', 'dispatch'].includes(mode)) return null;
+  return Number.isNaN(untilReady) ? null : after(untilReady + BUFFER_TIME);
+}
+
+/**
+ * The order that matters most to the guest now. At the restaurant that is the one for the table; while its guest is away, it
+ * comes after what is being prepared.
+ */
+export function priorityOrder(orders: ActiveOrder[], inGeofence: boolean): ActiveOrder | undefined {
+  const dineIn = orders.filter(({ deliveryMode }) => deliveryMode === 'dinein');
+  const awaited = inGeofence ? dineIn[0] : dineIn.find(({ status }) => status !== 'Pending Manual Fire');
+  return awaited ?? priorityPickup(orders) ?? dineIn[0];
+}
+
+export function priorityPickup(orders: ActiveOrder[]): ActiveOrder | undefined {
+  return (
+    orders.find(({ timeMode }) => timeMode === 'asap') ??
+    orders.find(({ timeMode, isBannerVisible }) => timeMode === 'advance' && isBannerVisible)
+  );
+}

@@ -1,0 +1,73 @@
+import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router } from '@angular/router';
+import { combineLatest, filter, startWith } from 'rxjs';
+import type { ActiveOrder } from '../../core/models/active-order';
+import { readActiveOrders } from '../../core/models/active-orders';
+import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
+import { EventStateActions } from '../../core/state/event-state-actions';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { StatusBannerService } from './status-banner-service';
+
+const MESSAGES: Record<string, string> = {
+  dinein: 'Dine-In Order Status',
+  pickup: 'Carryout Order Status',
+  dispatch: 'Delivery Order Status',
+  delivery: 'Delivery Order Status',
+};
+
+/** The bar below the header that leads signed-in guests back to an order under way. It takes its own room in the frame. */
+@Component({
+  selector: 'app-status-banner',
+  template: `
+    @if (activeOrder?.isBannerVisible && !hideBanner) {
+      <section class="c-status-banner" aria-labelledby="status-banner-message">
+        <strong id="status-banner-message">{{ getBannerMessage(activeOrder?.deliveryMode) }}</strong>
+        <button type="button" class="btn--text-link" (click)="routeToConfirmationPage(activeOrder?.orderId)">
+          View Details
+        </button>
+      </section>
+    }
+  `,
+  styleUrl: './status-banner-component.scss',
+})
+export class StatusBannerComponent {
+  private readonly statusBannerService = inject(StatusBannerService);
+  private readonly eventStateActions = inject(EventStateActions);
+  private readonly router = inject(Router);
+
+  /** True on the confirmation page, which shows the order itself. */
+  hideBanner = false;
+  activeOrder?: ActiveOrder;
+
+  constructor() {
+    this.router.events
+      .pipe(
+        filter((event) => event instanceof NavigationEnd),
+        startWith(null),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => (this.hideBanner = this.router.url.includes('confirmation')));
+    const { activeOrders, userEnteredGeofence } = inject(LocalAppStateSelectors);
+    combineLatest([activeOrders, userEnteredGeofence])
+      .pipe(takeUntilDestroyed())
+      .subscribe(([text, inGeofence]) => {
+        // Whoever comes back the next day isn't told of yesterday's order until its timer has looked.
+        const current = [...readActiveOrders(text).values()].filter(
+          ({ bannerEndTimeMs }) => !bannerEndTimeMs || bannerEndTimeMs > Date.now(),
+        );
+        this.activeOrder = this.statusBannerService.checkPriorityOrderForBanner(current, inGeofence);
+      });
+  }
+
+  getBannerMessage(deliveryMode?: string): string {
+    return MESSAGES[deliveryMode ?? ''] ?? 'Order Status';
+  }
+
+  routeToConfirmationPage(orderId?: string): void {
+    this.eventStateActions.genericEvent(
+      new GenericTrackingEvent({ event: 'cta_click', params: { link_text: 'View Details' } }),
+    );
+    void this.router.navigate(['/order/confirmation'], { queryParams: { selectedorder: orderId } });
+  }
+}

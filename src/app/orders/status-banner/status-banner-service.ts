@@ -1,0 +1,172 @@
+import { Injectable, type OnDestroy, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Subject, merge, switchMap, timer } from 'rxjs';
+import { OloOrderingService } from '../../api/clients/olo-ordering-service';
+import { ActiveOrder } from '../../core/models/active-order';
+import { readActiveOrders } from '../../core/models/active-orders';
+import type { Order } from '../../core/models/order';
+import type { User } from '../../core/models/user';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { StatusBannerTimes, bannerEndTime, priorityOrder, priorityPickup, secondsUntilReady } from './banner-rules';
+
+const TICK = 10_000;
+const WRITE_DELAY = 300;
+
+/**
+ * Follows the orders of signed-in guests after checkout: which one the banner under the header shows, and for how long. The
+ * orders live in the state, so a reload and the browser's other tabs know them too.
+ */
+@Injectable({ providedIn: 'root' })
+export class StatusBannerService implements OnDestroy {
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
+  private readonly localAppStateActions = inject(LocalAppStateActions);
+  private readonly oloOrderingService = inject(OloOrderingService);
+
+  /** Both only choose among the given orders. */
+  readonly checkPriorityOrderForBanner = priorityOrder;
+  readonly checkPickupOrderForBanner = priorityPickup;
+
+  /** The timers that this page has started, by order. Their handles mean nothing to another page, so none is stored. */
+  private readonly timers = new Map<string, number>();
+  /**
+   * What has changed since the last write; null for orders that aren't followed any more. Laid over the state's present
+   * orders, so that what the confirmation page writes in the meantime isn't lost.
+   */
+  private readonly changes = new Map<string, Partial<ActiveOrder> | null>();
+  private readonly changed = new Subject<void>();
+
+  constructor() {
+    // Not `debounceTime`: it also looks at the device's clock, and waits on when that is set back.
+    const settled = this.changed.pipe(switchMap(() => timer(WRITE_DELAY)));
+    settled.pipe(takeUntilDestroyed()).subscribe(() => {
+      const orders = this.activeOrders;
+      this.changes.clear();
+      this.localAppStateActions.setActiveOrders(orders);
+    });
+    const { authentication, recent } = this.appStateSelectors;
+    merge(this.localAppStateSelectors.activeOrders, authentication, recent)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        this.removeOrdersOfOthers();
+        this.processRecentOrders();
+      });
+  }
+
+  ngOnDestroy(): void {
+    for (const id of this.timers.keys()) this.stopTimer(id);
+  }
+
+  /** Starts to follow an order that has just been placed, or follows it anew. Guests without an account have no banner. */
+  addActiveOrder(order: ActiveOrder): void {
+    if (!this.user || !order.orderId) return;
+    this.stopTimer(order.orderId);
+    this.change(order.orderId, order);
+    if (order.deliveryMode === 'dinein') this.displayBanner(order);
+    else void this.initializeOrderTimer(order);
+  }
+
+  /** Once, when the app starts: the page before has taken its timers with it. */
+  resumeTimers(): void {
+    for (const order of this.activeOrders.values()) void this.initializeOrderTimer(order);
+  }
+
+  /** Looks at the order and starts, resumes or ends its time in the banner. */
+  async initializeOrderTimer({ orderId: id }: ActiveOrder): Promise<void> {
+    if (!this.user || !id) return;
+    const order = await this.fetchUpdatedOrder(id).catch(() => null);
+    const followed = this.activeOrders.get(id); // not when the guest has signed out in the meantime
+    if (!order || !followed) return; // without an answer, the next start of the app tries again
+    if (order.deliverymode === 'dinein' && order.status === 'Pending Manual Fire') return this.displayBanner(followed);
+    const end = order.status === 'Canceled' ? null : this.calculateOrderDelay(order, followed);
+    if (end) this.startBannerTimer(followed, end);
+    else this.removeOrder(id);
+  }
+
+  displayBanner({ orderId: id }: ActiveOrder): void {
+    if (id) this.change(id, { isBannerVisible: true });
+  }
+
+  startBannerTimer(order: ActiveOrder, endTime: number): void {
+    const id = order.orderId!;
+    if (order.timeMode !== 'advance') this.displayBanner(order);
+    this.stopTimer(id);
+    this.timers.set(
+      id,
+      window.setInterval(() => this.checkTime(id, endTime), TICK),
+    );
+  }
+
+  removeOrder(id: string): void {
+    this.stopTimer(id);
+    if (!this.activeOrders.has(id)) return;
+    this.change(id, null);
+    this.removeOrderStartTime(id);
+  }
+
+  /** Forgets the end of the countdown that the confirmation page shows. */
+  removeOrderStartTime(id: string): void {
+    localStorage.removeItem(`order-start-time-${id}`);
+  }
+
+  /** When the order leaves the banner: decided once, so that a reload doesn't give it more time. */
+  calculateOrderDelay(order: Order, { orderId, bannerEndTimeMs }: ActiveOrder): number | null {
+    if (bannerEndTimeMs) return bannerEndTimeMs;
+    const end = this.calculateEndTime(secondsUntilReady(order, Date.now()), order);
+    if (end) this.change(orderId!, { bannerEndTimeMs: end });
+    return end;
+  }
+
+  calculateEndTime(untilReady: number, order: Order): number | null {
+    return bannerEndTime(untilReady, order, Date.now());
+  }
+
+  fetchUpdatedOrder(id: string): Promise<Order> {
+    return this.oloOrderingService.order(id, this.user);
+  }
+
+  /** Canceled orders leave the banner wherever they were canceled. */
+  processRecentOrders(): void {
+    const canceled = this.appStateSelectors.snapshot.recent?.filter(({ status }) => status === 'Canceled');
+    for (const { id } of canceled ?? []) this.removeOrder(id!);
+  }
+
+  private removeOrdersOfOthers(): void {
+    for (const [id, { authId }] of this.activeOrders) {
+      if (!this.user || authId !== this.user.loyaltyId) this.removeOrder(id);
+    }
+  }
+
+  private checkTime(id: string, endTime: number): void {
+    const order = this.activeOrders.get(id);
+    const remaining = (order?.bannerEndTimeMs || endTime) - Date.now(); // another tab may have begun anew
+    if (!order || remaining <= 0) this.removeOrder(id);
+    else if (!order.isBannerVisible && remaining <= StatusBannerTimes.SCHEDULED_TIME * 1000) this.displayBanner(order);
+  }
+
+  private get user(): User | null | undefined {
+    return this.appStateSelectors.snapshot.authentication;
+  }
+
+  private get activeOrders(): Map<string, ActiveOrder> {
+    const orders = readActiveOrders(this.localAppStateSelectors.snapshot.activeOrders);
+    for (const [id, change] of this.changes) {
+      const order = orders.get(id) ?? (change?.orderId ? change : null);
+      if (change && order) orders.set(id, new ActiveOrder({ ...order, ...change }));
+      else orders.delete(id);
+    }
+    return orders;
+  }
+
+  private change(id: string, change: Partial<ActiveOrder> | null): void {
+    this.changes.set(id, change && { ...this.changes.get(id), ...change });
+    this.changed.next();
+  }
+
+  private stopTimer(id: string): void {
+    window.clearInterval(this.timers.get(id));
+    this.timers.delete(id);
+  }
+}
