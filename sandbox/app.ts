@@ -26,6 +26,7 @@ import { profileRoutes } from './routes/profiles.ts';
 import { savedDataRoutes } from './routes/saved-data.ts';
 import { scanToPayRoutes } from './routes/scan-to-pay.ts';
 import { geocodingRoutes, storeRoutes } from './routes/stores.ts';
+import { tripRoutes } from './routes/trips.ts';
 import { iso } from './rules/time.ts';
 import { World } from './world.ts';
 
@@ -150,6 +151,7 @@ function disturb(api: FastifyInstance, world: World, faults: Faults, journal: Jo
 function apiRoutes(api: FastifyInstance, world: World): void {
   storeRoutes(api, world);
   geocodingRoutes(api);
+  tripRoutes(api, world);
   menuRoutes(api, world);
   basketRoutes(api, world);
   paymentRoutes(api, world);

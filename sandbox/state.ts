@@ -11,6 +11,7 @@ import type {
   ScanCard,
   TimeMode,
 } from './records.ts';
+import type { StoreSeed } from './seed/stores.ts';
 
 /** What the sandbox remembers between two requests. All instants are milliseconds since 1970. */
 
@@ -122,6 +123,14 @@ export interface ScanCode {
   card: string | null;
   reward: number | null;
   item: number | null;
+}
+
+/** A guest's way to a store. */
+export interface Trip {
+  externalId: string;
+  status: string;
+  store: StoreSeed;
+  hasArrived: boolean;
 }
 
 export interface Mail {

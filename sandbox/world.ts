@@ -12,7 +12,7 @@ import { giftCards } from './seed/payment.ts';
 import type { GiftCard } from './seed/payment.ts';
 import { CHAIN_MENU_STORE, STORES } from './seed/stores.ts';
 import type { StoreSeed } from './seed/stores.ts';
-import type { Basket, Guest, Mail, Order, ScanCode, Session, Settings } from './state.ts';
+import type { Basket, Guest, Mail, Order, ScanCode, Session, Settings, Trip } from './state.ts';
 
 export type PatchKind = 'store' | 'product' | 'group' | 'option' | 'order' | 'basket' | 'content';
 
@@ -41,6 +41,7 @@ export class World {
   orders!: Map<string, Order>;
   giftCards!: GiftCard[];
   scanCodes!: Map<string, ScanCode>;
+  trips!: Map<string, Trip>;
   usedOnce!: Set<string>;
   resetTokens!: Map<string, string>;
   outbox!: Mail[];
@@ -77,6 +78,7 @@ export class World {
     this.orders = new Map();
     this.giftCards = giftCards();
     this.scanCodes = new Map();
+    this.trips = new Map();
     this.usedOnce = new Set();
     this.resetTokens = new Map();
     this.outbox = [];

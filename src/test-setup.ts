@@ -1,7 +1,10 @@
 import { settingsStore } from './app/core/settings/settings-store';
 
-// Spec files share a window and what was loaded there: none may begin with the settings of the one before.
+// Spec files share a window and what was loaded there: none may begin with the settings of the one
+// before, or as its guest.
 for (const key of Object.keys(settingsStore)) Reflect.deleteProperty(settingsStore, key);
+localStorage.clear();
+sessionStorage.clear();
 
 // What jsdom lacks and the interface kit asks for.
 const nothing = (): void => undefined;

@@ -1,25 +1,40 @@
-import { Directive, type OnInit, inject } from '@angular/core';
+import { Directive, Injector, Input, type OnInit, ViewChild, inject } from '@angular/core';
+import type { FormBuilder, FormControl, FormGroup } from '@angular/forms';
 import type { Params } from '@angular/router';
-import { Subject, combineLatest, debounceTime, distinctUntilChanged, filter, switchMap, tap } from 'rxjs';
+import {
+  Subject,
+  type Subscription,
+  combineLatest,
+  debounceTime,
+  distinctUntilChanged,
+  filter,
+  fromEvent,
+  switchMap,
+  tap,
+} from 'rxjs';
 import type { Basket } from '../core/models/basket';
 import type { Category } from '../core/models/category';
-import type { Menu } from '../core/models/menu';
+import { Menu } from '../core/models/menu';
 import { metadataValue } from '../core/models/menu-metadata';
 import { MenuViewedEvent } from '../core/models/menu-viewed-event';
 import type { MetadataEntry } from '../core/models/metadata-entry';
 import type { Product } from '../core/models/product';
+import { ProductClickedEvent } from '../core/models/product-clicked-event';
 import { ProductImpressionEvent } from '../core/models/product-impression-event';
 import type { Restaurant } from '../core/models/restaurant';
+import type { User } from '../core/models/user';
 import { GlobalService } from '../core/services/global-service';
 import { ProductService } from '../core/services/product-service';
 import { EventStateSelectors } from '../core/state/event-state-selectors';
+import { failureMessage } from '../core/util/failures';
+import { fullAddress } from '../orders/order-service/order-rules';
 import { AvailabilityService } from '../product/availability/availability-service';
 import { PopoverService } from '../ui/popover/popover-service';
-import { orderableMenu } from './categories/listed-categories';
+import { orderableCategories, orderableProducts } from './categories/listed-categories';
 import { leaveAddress } from './leave-address';
 import { MenuService } from './menu-service';
 import { MenuViewBase } from './menu-view-base';
-import { searchProducts } from './product-search';
+import { groupByCategory, productsWith } from './product-search';
 
 /**
  * A page with a store's menu. It follows its address, loads the store and the menu named there, and shows nothing that belongs to
@@ -33,6 +48,29 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   protected readonly menuService = inject(MenuService);
   protected readonly availabilityService = inject(AvailabilityService);
   protected readonly popoverService = inject(PopoverService);
+  private readonly injector = inject(Injector);
+  /** Only a page with a search field injects it here: every menu would else wait for the forms library. */
+  protected readonly fb?: FormBuilder;
+
+  /** For the templates of brands, like the session below. */
+  @Input() saved = false;
+  @Input() showDistance = true;
+  @Input() authentication: User | null = null;
+  /** The pull-to-refresh control of the template, if it has one. */
+  @ViewChild('refresher') protected readonly refresher?: { complete(): unknown };
+
+  /** Where a link that asks for a delivery leads. */
+  protected deliveryRoute = '/order/actions/delivery';
+  /** Metadata whose values a search finds, too: words that guests use for the product. */
+  protected productFilterMetaKey = 'ordering-tag';
+
+  /** The list that the carousel of featured products is to analytics. */
+  readonly context: string = ProductClickedEvent.FEATURED;
+  readonly sliderConfig = this.globalService.getDefaultCarouselConfig(false);
+  /** The address names no store, so there is nothing to wait for. */
+  loaded = false;
+  /** The guest has signed in on this page. */
+  loggedIn = false;
   /** The store or the menu of the address is on its way. */
   retrievingLocation = false;
   /** What of the menu the basket's handoff mode lets the guest order. */
@@ -42,16 +80,27 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   featuredProducts: Product[] = [];
   basket: Basket | null = null;
   queryParams: Params = {};
+  /** The chain-wide menu in place of a store's that came back empty. */
+  globalMenu: Menu | null = null;
+  /** Name of the product that was added last. */
+  lastItem: string | null = null;
 
-  /** What the guest types into a page's search field, if it has one. */
-  readonly searchTerm = new Subject<string>();
+  /** Slug of the category that the guest points at. */
+  hoveredCat: string | null = null;
+
+  /** For pages with a search field. */
+  searchFilterForm?: FormGroup<{ term: FormControl<string | null> }>;
+  /** From the first letter until the answer is there. */
   productSearchInProgress = false;
+  productSearchLoadingPromise: Promise<Product[] | Product[][] | null> | null = null;
   productSearchResults: Product[] | Product[][] | null = null;
 
   private readonly addresses = new Subject<Params>();
   private curbsideAsked = false;
+  private sidebarClicks?: Subscription;
 
   ngOnInit(): void {
+    this.constructProductFilterForms();
     this.subscribeToLocation();
     this.subscribeToMenu();
     this.watchMenuSearchUpdates();
@@ -81,7 +130,11 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   async loadMenu(): Promise<void> {
     const { slug, product } = this.routeParams;
     if (!product) this.appStateActions.clearProduct();
-    if (!slug) return;
+    if (!slug) {
+      this.loaded = true;
+      this.cd.markForCheck();
+      return;
+    }
     this.retrievingLocation = true;
     this.cd.markForCheck();
     let problem: unknown;
@@ -161,7 +214,18 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   }
 
   setActiveMenu(): void {
-    this.activeMenu = this.selectedMenu && orderableMenu(this.selectedMenu, this.basket?.deliverymode);
+    const menu = this.selectedMenu;
+    this.activeMenu = menu && Object.assign(new Menu(), menu, { categories: this.filterCategories(menu.categories) });
+  }
+
+  /** The categories with something to order, as copies: the whole menu stays as it is. */
+  filterCategories(categories: Category[]): Category[] {
+    return orderableCategories(categories, (products) => this.filterProducts(products));
+  }
+
+  /** What the basket's handoff mode lets the guest order. */
+  filterProducts(products: Product[]): Product[] {
+    return orderableProducts(products, this.basket?.deliverymode);
   }
 
   /** Changes the handoff mode to the one that a link asks for. */
@@ -174,31 +238,50 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
       else if (wanted === 'curbside' && !basket.isCurbside() && store.supportscurbside)
         await this.appStateActions.makeCurbside();
       else if (/^(delivery|dispatch)$/.test(wanted) && !basket.isDelivery())
-        await this.router.navigateByUrl('/order/actions/delivery');
+        await this.router.navigateByUrl(this.deliveryRoute);
     } catch (failure) {
       this.logger.error('error - ', failure); // the menu stays that of the present mode
     }
   }
 
+  constructProductFilterForms(): void {
+    this.searchFilterForm = this.fb?.group({ term: [null as string | null] });
+  }
+
   watchMenuSearchUpdates(): void {
-    const terms = this.searchTerm.pipe(
+    if (!this.searchFilterForm) return;
+    const answers = this.searchFilterForm.controls.term.valueChanges.pipe(
       distinctUntilChanged(),
       tap(() => this.showSearch(true)),
       debounceTime(700),
+      switchMap((term) => {
+        const answer = this.executeProductFilterSearch(term, this.selectedCategory, !this.selectedCategory);
+        return (this.productSearchLoadingPromise = Promise.resolve(answer));
+      }),
     );
     this.subscriptions.add(
-      terms.subscribe((term) => {
-        this.productSearchResults = this.executeProductFilterSearch(term, this.selectedCategory);
+      answers.subscribe((answer) => {
+        this.productSearchResults = answer;
         this.showSearch(false);
       }),
     );
   }
 
-  /** What a search finds: a list in the given category, else a list for each category. */
-  executeProductFilterSearch(term: string, category?: Category | null): Product[] | Product[][] | null {
-    const menu = this.selectedMenu;
-    if (!menu) return null;
-    return category ? searchProducts(menu, term, category) : searchProducts(menu, term, null, true);
+  /** What a term finds in the whole menu or in one category; null without a term. Grouped: a list for each category. */
+  executeProductFilterSearch(
+    term: string | null,
+    category?: Category | null,
+    group = false,
+  ): Product[] | Product[][] | null {
+    if (!term?.trim() || !this.selectedMenu) return null;
+    const searched = this.selectedMenu.categories.filter(({ name }) => !category || name === category.name);
+    const found = searched.flatMap((entry) => this.stripProds(term, entry));
+    return group && found.length ? groupByCategory(found) : found;
+  }
+
+  /** What a term finds in a category and those below it. */
+  stripProds(term: string, category: Category): Product[] {
+    return productsWith(term, category, this.productFilterMetaKey);
   }
 
   addSeoData(): void {
@@ -214,12 +297,21 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
     });
   }
 
+  /** Tells search engines what the store sells, where the settings want that. */
+  setMenuSchema(): void {
+    if (this.selectedLocation && this.selectedMenu)
+      void this.menuService.setMenuSchema(this.selectedLocation, this.selectedMenu);
+  }
+
   /** Tells the guest who comes back from a product page what is in the bag now; once. */
-  togglePopover(): void {
-    const name = this.availabilityService.lastItemAdded;
-    if (!name) return;
+  togglePopover(name = this.availabilityService.lastItemAdded): void {
+    this.lastItem = name;
+    if (this.availabilityService.lastItemAdded) this.presentPopover();
+  }
+
+  presentPopover(): void {
     this.availabilityService.lastItemAdded = null;
-    void this.popoverService.presentPopover(null, 'Item Added to Bag', `Added ${name} to your bag.`, 'cart');
+    void this.popoverService.presentPopover(null, 'Item Added to Bag', `Added ${this.lastItem} to your bag.`, 'cart');
   }
 
   /** Once in a run of the app. */
@@ -229,6 +321,71 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
     this.eventStateActions.menuViewed(
       new MenuViewedEvent({ handoffMode: basket.deliverymode, locationName: selectedLocation?.name }),
     );
+  }
+
+  /** Holds the chain-wide menu from now on. Fails with a text that guests can read. */
+  async fetchGlobalMenu(): Promise<void> {
+    try {
+      await this.appStateActions.getGlobalMenu();
+    } catch (failure) {
+      throw new Error(failureMessage(failure), { cause: failure });
+    }
+    if (this.globalMenu) return; // followed already
+    this.subscriptions.add(
+      this.appStateSelectors.globalMenu.subscribe((menu) => {
+        this.globalMenu = menu ?? null;
+        this.cd.markForCheck();
+      }),
+    );
+  }
+
+  /** Reads what belongs to the guest who has just signed in. */
+  loginReady(): void {
+    this.loggedIn = true;
+    const { appStateActions } = this;
+    void Promise.allSettled([
+      appStateActions.getUserFavoriteLocations(),
+      appStateActions.getUserAddresses(),
+      appStateActions.getRecentOrders(),
+    ]); // the menu serves without them
+  }
+
+  isHovered(category: Category): boolean {
+    return !!category.slug && category.slug === this.hoveredCat;
+  }
+
+  get isSidebarMenuActive(): boolean {
+    return !!this.sidebarClicks;
+  }
+
+  /** A click anywhere but on the button that opens the sidebar closes it. */
+  set isSidebarMenuActive(open: boolean) {
+    this.sidebarClicks?.unsubscribe();
+    this.sidebarClicks = undefined;
+    if (!open) return;
+    this.sidebarClicks = fromEvent(document, 'click')
+      .pipe(filter(({ target }) => !(target as Element).closest('.sidebar-toggle-btn')))
+      .subscribe(() => {
+        this.isSidebarMenuActive = false;
+        this.cd.markForCheck();
+      });
+    this.subscriptions.add(this.sidebarClicks);
+  }
+
+  toggleSidebarMenu(): void {
+    this.isSidebarMenuActive = !this.isSidebarMenuActive;
+  }
+
+  /** The classes, with a blank before them, for a link to the page that the guest is on. */
+  isActive(commands: unknown[], classes: string | string[], exact = false): string {
+    const matching = exact ? 'exact' : 'subset';
+    const isCurrent = this.router.isActive(this.router.createUrlTree(commands), {
+      paths: matching,
+      queryParams: matching,
+      fragment: 'ignored',
+      matrixParams: 'ignored',
+    });
+    return isCurrent ? ` ${[classes].flat().join(' ')}` : '';
   }
 
   findFeaturedProducts(): Product[] {
@@ -268,10 +425,26 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
     return this.globalService.getWaitTimeLabel(this.selectedLocation, basket, true)[1];
   }
 
+  /** Lets the guest change when and how they get the order. */
+  async showTimeModeSelection(): Promise<void> {
+    try {
+      const { SharedComponentService } = await import('../bag/order-setup/shared-component-service');
+      await this.injector.get(SharedComponentService).showTimeModeSelection();
+    } catch {
+      // closed without a change, or not opened: the order stays as it was
+    }
+  }
+
+  /** Where the order is handed over. */
+  getFullAddress(): string {
+    const { selectedLocation: store, basket } = this;
+    return store && basket ? fullAddress(store, basket) : '';
+  }
+
   /** Only of stores nearby. */
   shouldShowDistance(): boolean {
     const distance = this.selectedLocation?.distance;
-    return !!distance && distance < 20;
+    return this.showDistance && !!distance && distance < 20;
   }
 
   /** Shows the way to the store. */
@@ -306,13 +479,13 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   }
 
   /** Reads the menu again when the guest pulls the page down. */
-  async doRefresh(refresher: { complete(): unknown }): Promise<void> {
+  async doRefresh(): Promise<void> {
     try {
       if (this.selectedLocation) await this.appStateActions.getMenu(this.selectedLocation);
     } catch (failure) {
       this.logger.error('err: ', failure);
     } finally {
-      void refresher.complete();
+      void this.refresher?.complete();
     }
   }
 
@@ -320,8 +493,10 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
     this.selectedMenu = menu;
     this.setActiveMenu();
     this.featuredProducts = this.findFeaturedProducts();
-    if (this.selectedLocation) void this.menuService.setMenuSchema(this.selectedLocation, menu);
+    this.setMenuSchema();
     this.selectCategory();
+    if (!menu.categories.length)
+      this.fetchGlobalMenu().catch((failure: unknown) => this.logger.error('error - ', failure));
     this.later(300, () => this.togglePopover());
     this.later(1000, () => this.fireMenuViewedEvent());
     this.cd.markForCheck();

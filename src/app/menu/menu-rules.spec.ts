@@ -3,13 +3,18 @@ import { Menu } from '../core/models/menu';
 import { Product } from '../core/models/product';
 import { Restaurant } from '../core/models/restaurant';
 import { settingsStore } from '../core/settings/settings-store';
-import { categoriesWithProducts, orderableMenu, stageOf } from './categories/listed-categories';
+import {
+  categoriesWithProducts,
+  orderableCategories,
+  orderableProducts,
+  stageOf,
+} from './categories/listed-categories';
 import { leaveAddress } from './leave-address';
 import { getDefaultMenuSeoSchema, getDefaultSchemaLocationHours } from './menu-schema';
 import { addressOf, handoffOf } from './order-strip/order-place';
 import type { ContentModalPopup } from './pop-ups/content-modal-popup';
 import { getPreferredPopupByUserType } from './pop-ups/menu-popups';
-import { searchProducts } from './product-search';
+import { groupByCategory, productsWith } from './product-search';
 import { getProductAriaLabel } from './product-tile/tile-label';
 
 let id = 0;
@@ -40,28 +45,32 @@ const menu = new Menu({
 });
 
 describe('the orderable menu', () => {
+  const orderable = (mode: string) =>
+    orderableCategories(menu.categories, (products) => orderableProducts(products, mode));
+
   it('shows what categories hold that only group others', () => {
     expect(names(categoriesWithProducts(menu.categories))).toEqual(['Burgers', 'Soups', 'Cold']);
   });
 
   it('leaves out what the handoff mode rules out, and categories that are empty then; the menu itself stays whole', () => {
-    const delivered = orderableMenu(menu, 'delivery');
-    expect(delivered.categories.map((category) => [category.name, names(category.products)])).toEqual([
+    const delivered = orderable('delivery');
+    expect(delivered.map((category) => [category.name, names(category.products)])).toEqual([
       ['Burgers', ['Classic Burger', 'Garden Burger']],
       ['Cold', ['Lemonade']],
     ]);
-    expect(names(orderableMenu(menu, 'pickup').categories)).toEqual(['Burgers', 'Soups', 'Cold']);
-    expect(stageOf(delivered.categories[1], menu)).toBe('var(--stage-pickle)'); // the colour doesn't move up
+    expect(names(orderable('pickup'))).toEqual(['Burgers', 'Soups', 'Cold']);
+    expect(stageOf(delivered[1], menu)).toBe('var(--stage-pickle)'); // the colour doesn't move up
   });
 });
 
 it('searches names, descriptions and tags word by word', () => {
-  const found = (term: string) => names(searchProducts(menu, term));
+  const search = (term: string) => menu.categories.flatMap((category) => productsWith(term, category, 'ordering-tag'));
+  const found = (term: string) => names(search(term));
   expect(found('burger')).toEqual(['Classic Burger', 'Garden Burger']);
   expect(found('thick chili ')).toEqual(['Chili', 'Shake']);
   expect(found('CITRUS')).toEqual(['Lemonade']);
-  expect(found(' ')).toBeUndefined();
-  expect(searchProducts(menu, 'lemonade burger', null, true)?.map(names)).toEqual([
+  expect(found(' ')).toEqual([]);
+  expect(groupByCategory(search('lemonade burger')).map(names)).toEqual([
     ['Classic Burger', 'Garden Burger'],
     ['Lemonade'],
   ]);

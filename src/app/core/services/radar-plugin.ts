@@ -1,8 +1,40 @@
 import { registerPlugin } from '@capacitor/core';
 
-interface RadarPlugin {
-  initialize(options: { publishableKey: string }): Promise<void>;
+export interface TripOptions {
+  externalId: string;
+  destinationGeofenceTag?: string;
+  destinationGeofenceExternalId?: string;
+  mode?: 'car';
+  /** In minutes. */
+  approachingThreshold?: number;
+  metadata?: Record<string, unknown>;
 }
 
-/** The phone's own follower of trips to a restaurant. */
-export const Radar = registerPlugin<RadarPlugin>('Radar');
+export interface TrackResult {
+  events?: { type: string }[];
+}
+
+/** What the phone and the browser both do. */
+export interface TripFollower {
+  initialize(options: { publishableKey: string }): Promise<void>;
+  startTrip(options: { options: { tripOptions: TripOptions; trackingOptions?: object } }): Promise<unknown>;
+  updateTrip(options: { options: TripOptions; status?: 'arrived' | 'unknown' }): Promise<{ status?: string }>;
+  /** Ends the trip that was started last, as `cancelTrip` does. */
+  completeTrip(): Promise<unknown>;
+  cancelTrip(): Promise<unknown>;
+  stopTracking(): Promise<unknown>;
+}
+
+interface RadarPlugin extends TripFollower {
+  /** Browsers only. Looks for the guest once; without a trip under way, nobody is asked for their position. */
+  trackOnce(): Promise<TrackResult>;
+  /** These three are the phone's: it goes on following the guest in the background. */
+  setForegroundServiceOptions(options: { options: object }): Promise<unknown>;
+  startTrackingContinuous(): Promise<unknown>;
+  addListener(event: 'events', listener: (result: TrackResult) => void): Promise<unknown>;
+}
+
+/** Follows trips to a restaurant. */
+export const Radar = registerPlugin<RadarPlugin>('Radar', {
+  web: async () => new (await import('./radar-web')).RadarWeb(),
+});

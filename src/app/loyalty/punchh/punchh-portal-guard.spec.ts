@@ -8,7 +8,7 @@ import { PunchhApiService } from '../../api/loyalty/punchh-api-service';
 import { PunchhLoyaltyService } from '../../api/loyalty/punchh-loyalty-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { OrderService } from '../../orders/order-service/order-service';
 import { PunchhPortalGuard } from './punchh-portal-guard';
 
 describe('PunchhPortalGuard', () => {
@@ -28,7 +28,7 @@ describe('PunchhPortalGuard', () => {
       punchhClientId: 'abc',
       punchhRedirectUri: 'https://compass.example.test/oauth/callback',
     });
-    const unused = [ModalController, AppStateActions, AppStateSelectors, PunchhApiService, PunchhLoyaltyService];
+    const unused = [ModalController, AppStateActions, OrderService, PunchhApiService, PunchhLoyaltyService];
     TestBed.configureTestingModule({
       providers: [
         { provide: InAppBrowser, useValue: { open: () => ({ loadStarts, close }) } },

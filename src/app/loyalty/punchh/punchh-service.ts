@@ -15,9 +15,9 @@ import { UserProfile } from '../../core/models/user-profile';
 import type { WalletReward } from '../../core/models/wallet-reward';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LoggerService } from '../../core/util/logger-service';
 import { UtilService } from '../../core/util/util-service';
+import { OrderService } from '../../orders/order-service/order-service';
 
 type Reward = WalletReward | PurchasableReward;
 
@@ -25,8 +25,8 @@ type Reward = WalletReward | PurchasableReward;
 @Injectable({ providedIn: 'root' })
 export class PunchhService {
   private readonly appStateActions = inject(AppStateActions);
-  private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly modalController = inject(ModalController);
+  private readonly orderService = inject(OrderService);
   private readonly punchhApiService = inject(PunchhApiService);
   private readonly punchhLoyaltyService = inject(PunchhLoyaltyService);
   private readonly router = inject(Router);
@@ -68,7 +68,7 @@ export class PunchhService {
       this.appStateActions.getWalletRewards(),
       this.appStateActions.getLoyaltyHistory(),
     ];
-    for (const read of [...reads, this.refreshOrders()]) {
+    for (const read of [...reads, this.orderService.doRefresh()]) {
       (read as Promise<unknown>).catch((failure: unknown) => this.loggerService.error('err: ', failure));
     }
   }
@@ -154,12 +154,6 @@ export class PunchhService {
     });
     await modal.present();
     return Boolean((await modal.onWillDismiss()).data);
-  }
-
-  private async refreshOrders(): Promise<void> {
-    if (!this.appStateSelectors.snapshot.authentication) return;
-    await this.appStateActions.getFavoriteOrders();
-    await this.appStateActions.getRecentOrders();
   }
 }
 

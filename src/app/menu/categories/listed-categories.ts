@@ -1,5 +1,6 @@
 import { Category } from '../../core/models/category';
-import { Menu } from '../../core/models/menu';
+import type { Menu } from '../../core/models/menu';
+import type { Product } from '../../core/models/product';
 
 const STAGES = ['apricot', 'butter', 'pickle', 'rose', 'ice', 'lilac'];
 
@@ -10,18 +11,19 @@ export function categoriesWithProducts(categories: Category[] | null | undefined
   );
 }
 
-/**
- * A menu beside the given one without the products that the handoff mode rules out, and without the categories that this
- * leaves empty. The given menu stays whole.
- */
-export function orderableMenu(menu: Menu, handoffMode: string | undefined): Menu {
-  const categories = categoriesWithProducts(menu.categories).map((category) => {
-    const products = category.products?.filter(
-      (product) => !handoffMode || !product['unavailablehandoffmodes']?.includes(handoffMode),
-    );
-    return Object.assign(new Category(), category, { products });
-  });
-  return Object.assign(new Menu(), menu, { categories: categories.filter(({ products }) => products?.length) });
+/** The categories with the products that the filter leaves, without those that are empty then. The given ones stay whole. */
+export function orderableCategories(
+  categories: Category[],
+  filterProducts: (products: Product[]) => Product[],
+): Category[] {
+  return categoriesWithProducts(categories)
+    .map((category) => Object.assign(new Category(), category, { products: filterProducts(category.products ?? []) }))
+    .filter(({ products }) => products.length);
+}
+
+/** Those that the handoff mode doesn't rule out. */
+export function orderableProducts(products: Product[], handoffMode: string | undefined): Product[] {
+  return products.filter((product) => !handoffMode || !product['unavailablehandoffmodes']?.includes(handoffMode));
 }
 
 /** The colour behind the food of each category by its place in the whole menu, so that it stays when others disappear. */

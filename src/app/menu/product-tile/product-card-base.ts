@@ -25,6 +25,8 @@ export abstract class ProductCardBase {
   /** The list that the tile stands in, for analytics. */
   @Input() context: string | undefined = '';
   @Input() listIndex: number | null = null;
+  /** For tiles that don't make a label of their own. */
+  @Input() ariaLabel = '';
 
   get address(): string {
     return `/${this.link.join('/').replace(/^\/+/, '')}`;

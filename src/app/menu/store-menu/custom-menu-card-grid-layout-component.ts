@@ -106,8 +106,8 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     return !!mode && hasMetadata(product.metadata, 'unavailablehandoffmode', mode);
   }
 
-  showTimeModeSelection(): void {
-    void this.router.navigateByUrl('/order/finder');
+  override async showTimeModeSelection(): Promise<void> {
+    await this.router.navigateByUrl('/order/finder');
   }
 
   override addSeoData(): void {

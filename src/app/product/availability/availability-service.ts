@@ -48,7 +48,7 @@ export class AvailabilityService implements OnDestroy {
     );
     this.subs.add(this.appStateSelectors.basket.subscribe((basket) => (this.basket = basket ?? null)));
     if (settingsStore.isKiosk) this.setActiveSubs();
-    if (settingsStore.enableProductAvailibilityChecks) this.setCheckBasketInterval();
+    this.setCheckBasketInterval();
   }
 
   ngOnDestroy(): void {
@@ -131,8 +131,9 @@ export class AvailabilityService implements OnDestroy {
     this.alert(text('title'), text('description'), 'Ok');
   }
 
-  /** Watches the basket for lines that can no longer be had, and a kiosk for guests who have left. */
+  /** Watches the basket for lines that can no longer be had, and a kiosk for guests who have left, where the settings want it. */
   setCheckBasketInterval(): void {
+    if (!settingsStore.enableProductAvailibilityChecks) return;
     const watch = interval(WATCH_INTERVAL).subscribe(() => {
       if (!this.checkBasketTime()) void this.checkBasketItems();
       if (settingsStore.isKiosk) this.monitorBasketActivity();
@@ -142,7 +143,7 @@ export class AvailabilityService implements OnDestroy {
 
   /** Removes what can no longer be had and tells the guest. */
   async checkBasketItems(): Promise<void> {
-    if (this.isRemoving || !this.basket?.products?.length) return;
+    if (!settingsStore.enableProductAvailibilityChecks || this.isRemoving || !this.basket?.products?.length) return;
     this.isRemoving = true;
     try {
       const lines = (await this.checkForUnavailableProducts()).filter((line) => !line.disabled);

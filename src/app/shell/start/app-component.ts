@@ -5,6 +5,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
 import { filter, fromEvent, pairwise } from 'rxjs';
 import { SeoService } from '../../core/services/seo-service';
+import { storedTrip } from '../../core/services/stored-trip';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
@@ -75,6 +76,11 @@ export class AppComponent {
       (await import('@ionic/core/components/ion-app.js')).defineCustomElement();
       const { PhoneStart } = await import('./phone-start');
       await this.injector.get(PhoneStart).start(this.onBoardingComplete);
+    } else {
+      // Nobody without a trip under way is asked for their position, nor for the download.
+      this.startupQueue.deferStartupTask('radar-web-init', async () => {
+        if (storedTrip()) await this.run('startRadar');
+      });
     }
   }
 

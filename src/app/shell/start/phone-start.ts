@@ -1,5 +1,5 @@
 import { Location } from '@angular/common';
-import { Injectable, NgZone, inject } from '@angular/core';
+import { Injectable, Injector, NgZone, inject } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { App } from '@capacitor/app';
 import { Keyboard } from '@capacitor/keyboard';
@@ -9,7 +9,6 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { Platform } from '@ionic/angular/platform';
 import { filter } from 'rxjs';
 import { NativeShellService } from '../../core/flows/native-shell-service';
-import { Radar } from '../../core/services/radar-plugin';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
 import { PushNotificationService } from '../services/notifications/push-notification-service';
@@ -32,6 +31,7 @@ export class PhoneStart {
   private readonly router = inject(Router);
   private readonly location = inject(Location);
   private readonly ngZone = inject(NgZone);
+  private readonly injector = inject(Injector);
   private readonly loggerService = inject(LoggerService).for('PhoneStart');
 
   async start(onBoardingComplete: boolean): Promise<void> {
@@ -97,8 +97,11 @@ export class PhoneStart {
 
   private async startRadar(): Promise<void> {
     try {
+      const { Radar } = await import('../../core/services/radar-plugin');
       await Radar.initialize({ publishableKey: settingsStore.radarKey ?? '' });
       markStartupStep('radar-mobile-initialized');
+      const { RadarTripService } = await import('../../orders/arrival/radar-trip-service');
+      this.injector.get(RadarTripService); // hears of arrivals from now on, also of a trip begun before the app was closed
     } catch (failure) {
       this.loggerService.error('Error initializing Radar mobile:', failure);
     }

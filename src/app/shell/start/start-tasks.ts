@@ -52,6 +52,18 @@ export class StartTasks {
     this.injector.get(StatusBannerService).resumeTimers();
   }
 
+  /** A dine-in guest may have been on the way when the page was left. */
+  async startRadar(): Promise<void> {
+    try {
+      const { Radar } = await import('../../core/services/radar-plugin');
+      await Radar.initialize({ publishableKey: settingsStore.radarKey ?? '' });
+      const { RadarTripService } = await import('../../orders/arrival/radar-trip-service');
+      void this.injector.get(RadarTripService).resumeTrip();
+    } catch (failure) {
+      this.loggerService.error('Error initializing Radar: ', failure);
+    }
+  }
+
   /** Leads signed-in guests without a favourite store to the rest of their profile. */
   askForWholeProfile(): void {
     this.appStateSelectors.punchhUser.subscribe((user) => {

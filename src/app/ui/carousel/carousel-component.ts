@@ -91,6 +91,8 @@ export class CarouselComponent implements OnInit, AfterContentInit, OnDestroy {
 
   /** Takes over slides that came or went. */
   update(): void {
+    const last = this.slides.length - 1;
+    if (last >= 0 && this.activeIndex > last) return this.activate(last, true); // the present slide was taken away
     this.slides.forEach((slide, index) => {
       slide.inert = index !== this.activeIndex;
       this.sizes.observe(slide);

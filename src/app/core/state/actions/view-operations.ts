@@ -22,6 +22,8 @@ export interface Question {
   /** Some names have a layout of their own. */
   name?: string;
   cssClass?: string;
+  /** Also asks for the name of a favourite, which then stands in the state (`favoriteName`). */
+  hasFormField?: boolean;
   backdropDismiss?: boolean;
   canDismiss?: boolean;
   /** At most once a run; needs a name. The answer never comes when it was shown before. */

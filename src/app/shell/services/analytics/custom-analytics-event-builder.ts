@@ -1,6 +1,14 @@
+import type { AddedToBasketEvent } from '../../../core/models/added-to-basket-event';
+import type { CartViewedEvent } from '../../../core/models/cart-viewed-event';
+import type { CheckoutClickedEvent } from '../../../core/models/checkout-clicked-event';
 import type { CheckoutEvent } from '../../../core/models/checkout-event';
 import type { DiscountAddedEvent } from '../../../core/models/discount-added-event';
+import type { OrderCancelledEvent } from '../../../core/models/order-cancelled-event';
+import type { ProductClickedEvent } from '../../../core/models/product-clicked-event';
 import type { ProductImpressionEvent } from '../../../core/models/product-impression-event';
+import type { ProductViewedEvent } from '../../../core/models/product-viewed-event';
+import type { RemovedFromBasketEvent } from '../../../core/models/removed-from-basket-event';
+import type { Restaurant } from '../../../core/models/restaurant';
 import { ProductService } from '../../../core/services/product-service';
 import type { StoreCurrencyService } from '../../../core/services/store-currency-service';
 import type { AppStateSelectors } from '../../../core/state/app-state-selectors';
@@ -19,14 +27,42 @@ export class CustomAnalyticsEventBuilder extends GA4v2EventBuilder {
     super(appStateSelectors, eventStruct);
   }
 
+  override addedToBasket(events: AddedToBasketEvent[]): OutgoingEvent | null {
+    return this.patchCurrency(super.addedToBasket(events));
+  }
+
+  override removedFromBasket(events: RemovedFromBasketEvent[]): OutgoingEvent | null {
+    return this.patchCurrency(super.removedFromBasket(events));
+  }
+
+  override productClicked(event: ProductClickedEvent): OutgoingEvent {
+    return this.patchCurrency(super.productClicked(event));
+  }
+
   override productImpressions(events: ProductImpressionEvent[]): OutgoingEvent {
-    return withParams(super.productImpressions(events), { cross_sell_displayed: undefined });
+    return withParams(this.patchCurrency(super.productImpressions(events)), { cross_sell_displayed: undefined });
+  }
+
+  override productViewed(event: ProductViewedEvent): OutgoingEvent {
+    return this.patchCurrency(super.productViewed(event));
+  }
+
+  override checkoutClicked(event: CheckoutClickedEvent): OutgoingEvent {
+    return this.patchCurrency(super.checkoutClicked(event));
   }
 
   override checkoutConversion(event: CheckoutEvent): OutgoingEvent {
     const { coupon, appliedrewards } = this.basket ?? {};
     const discount_name = coupon?.description ?? appliedrewards?.[0]?.getName();
-    return withParams(super.checkoutConversion(event), { discount_name });
+    return withParams(this.patchCurrency(super.checkoutConversion(event)), { discount_name });
+  }
+
+  override orderCancelled(event: OrderCancelledEvent): OutgoingEvent {
+    return this.patchCurrency(super.orderCancelled(event));
+  }
+
+  override cartViewed(event: CartViewedEvent): OutgoingEvent {
+    return this.patchCurrency(super.cartViewed(event));
   }
 
   override discountAdded(event: DiscountAddedEvent): OutgoingEvent {
@@ -36,13 +72,16 @@ export class CustomAnalyticsEventBuilder extends GA4v2EventBuilder {
     });
   }
 
-  protected override get currency(): string {
-    return this.storeCurrencyService.currencyCode;
+  /** Puts the store's currency where an event of either form names one. */
+  patchCurrency<Event extends OutgoingEvent | null>(event: Event): Event {
+    const place = event?.['ecommerce'] ?? event?.['params'];
+    if (place?.currency) place.currency = this.storeCurrencyService.currencyCode;
+    return event;
   }
 
   /** The brand's reports want these facts on every event, empty where there is no basket. */
-  protected override buildBasicBasketEvent(ordered?: Ordered): OutgoingEvent {
-    const facts = super.buildBasicBasketEvent(ordered);
+  override buildBasicBasketEvent(ordered?: Ordered | null, store?: Restaurant | null): OutgoingEvent {
+    const facts = super.buildBasicBasketEvent(ordered, store);
     for (const name of ['order_mode', 'store_name', 'basket_id']) facts[name] ??= '';
     return facts;
   }

@@ -17,12 +17,15 @@ import type { ProductClickedEvent } from '../../../core/models/product-clicked-e
 import { ProductImpressionEvent } from '../../../core/models/product-impression-event';
 import type { ProductViewedEvent } from '../../../core/models/product-viewed-event';
 import type { RemovedFromBasketEvent } from '../../../core/models/removed-from-basket-event';
+import type { Restaurant } from '../../../core/models/restaurant';
 import type { StartOrderEvent } from '../../../core/models/start-order-event';
 import type { StoreViewedEvent } from '../../../core/models/store-viewed-event';
 import { settingsStore } from '../../../core/settings/settings-store';
 import type { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import type { AnalyticsEventBuilder, OutgoingEvent } from './analytics-event-builder';
 import { asTracked, placeOf, type TrackedProduct, valueOf, withoutSecrets } from './event-facts';
+
+const currency = 'USD';
 
 /** What the guest has in hand: the open basket, or an order that was placed. */
 export type Ordered = Basket | Order;
@@ -74,7 +77,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
       item_list_name: list,
       cross_sell_displayed:
         list === ProductImpressionEvent.RECOMMENDED ? this.basket?.quorva?.cross_sell_source_used : undefined,
-      ecommerce: { currency: this.currency, items: this.buildItemsArray(events) },
+      ecommerce: { currency, items: this.buildItemsArray(events) },
     });
   }
 
@@ -107,7 +110,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
       ecommerce: {
         payment_type: paymentType,
         coupon: discountId(basket),
-        currency: this.currency,
+        currency,
         value: valueOf(asTracked(order?.products)),
         tax: order?.salestax,
         shipping: order?.customerhandoffcharge,
@@ -182,18 +185,18 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
     return this.format('order_start', { ...context, basket_origin: origin });
   }
 
-  /** The facts that most events carry. */
-  protected buildBasicBasketEvent(basket: Ordered | null | undefined = this.basket): OutgoingEvent {
+  /** The facts that most events carry; of the basket's store unless another is given. */
+  buildBasicBasketEvent(basket: Ordered | null | undefined = this.basket, store?: Restaurant | null): OutgoingEvent {
     return {
       order_mode: basket?.getDeliveryMode(),
       order_time: basket?.inASAPMode() ? 'asap' : 'scheduled',
-      store_name: basket?.restaurant?.name,
-      store_id: asText(basket?.vendorid),
+      store_name: store?.name ?? basket?.restaurant?.name,
+      store_id: asText(store?.id ?? basket?.vendorid),
       basket_id: basket?.id,
     };
   }
 
-  protected buildItemsArray(entries: TrackedProduct[], basket: Ordered | null | undefined = this.basket) {
+  buildItemsArray(entries: TrackedProduct[], basket: Ordered | null | undefined = this.basket) {
     return entries.map((entry) => {
       const { categoryProduct: product, basketProduct: line, list, position } = entry;
       const item = {
@@ -220,29 +223,25 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
     return asText(categoryProduct?.chainproductid ?? basketProduct?.productId);
   }
 
-  protected get currency(): string {
-    return 'USD';
-  }
-
   protected get basket(): Basket | null | undefined {
     return this.appStateSelectors.snapshot.basket;
   }
 
   private buildTrade(entries: TrackedProduct[], basket?: Order) {
-    return { currency: this.currency, value: valueOf(entries), items: this.buildItemsArray(entries, basket) };
+    return { currency, value: valueOf(entries), items: this.buildItemsArray(entries, basket) };
   }
 
-  private format(name: string | undefined, params: OutgoingEvent): OutgoingEvent {
+  format(name: string | undefined, params: OutgoingEvent): OutgoingEvent {
     return this.eventStruct.includes('firebase') ? this.formatAsFirebase(name, params) : this.formatAsGTM(name, params);
   }
 
   /** One flat list of params. */
-  private formatAsFirebase(name: string | undefined, { ecommerce, ...params }: OutgoingEvent): OutgoingEvent {
+  formatAsFirebase(name: string | undefined, { ecommerce, ...params }: OutgoingEvent): OutgoingEvent {
     return { name, params: { ...params, ...ecommerce } };
   }
 
   /** The e-commerce block stays apart. */
-  private formatAsGTM(name: string | undefined, params: OutgoingEvent): OutgoingEvent {
+  formatAsGTM(name: string | undefined, params: OutgoingEvent): OutgoingEvent {
     return { event: name, ...params };
   }
 }

@@ -10,6 +10,8 @@ import { stripEmptyFields } from '../../../core/util/strip-empty-fields';
 import type { AnalyticsEventBuilder, OutgoingEvent } from './analytics-event-builder';
 import { AnalyticsProviderBase } from './analytics-provider-base';
 
+const DEBUG_ONLY = '(this message will not be shown in production)';
+
 /** Sends events through Firebase Analytics: the phone's own, or its web version. */
 @Injectable({ providedIn: 'root' })
 export class QuorvaFirebaseAnalyticsService extends AnalyticsProviderBase {
@@ -50,6 +52,7 @@ export class QuorvaFirebaseAnalyticsService extends AnalyticsProviderBase {
       await FirebaseAnalytics.logEvent({ name, params });
     } catch (failure) {
       this.loggerService.error('Error logging event', name, failure);
+      logDebugOnly(`${DEBUG_ONLY}... error logging `, name, ' to firebase: ', failure);
     }
   }
 
@@ -66,7 +69,12 @@ export class QuorvaFirebaseAnalyticsService extends AnalyticsProviderBase {
     if (await attempt(enable, 'failed to enable() Firebase Analytics for web: ')) return true;
     if (settingsStore.isMobileApp) return false;
     if (!(await attempt(initialize, 'failed to init Firebase Analytics for web: '))) return false;
-    return attempt(enable, 'failed again to enable() Firebase Analytics for web: ');
+    logDebugOnly(
+      `${DEBUG_ONLY} success re-trying to initialize Firebase Analtics for web - will re-try to enable()`, // sic
+    );
+    if (!(await attempt(enable, 'failed again to enable() Firebase Analytics for web: '))) return false;
+    logDebugOnly(`${DEBUG_ONLY} enabled Firebase Analytics for web`);
+    return true;
   }
 
   private async chooseBuilder(): Promise<AnalyticsEventBuilder> {
@@ -83,7 +91,7 @@ async function attempt(work: () => Promise<void>, complaint: string): Promise<bo
     await work();
     return true;
   } catch (failure) {
-    logDebugOnly(`(this message will not be shown in production) ${complaint}`, failure);
+    logDebugOnly(`${DEBUG_ONLY} ${complaint}`, failure);
     return false;
   }
 }

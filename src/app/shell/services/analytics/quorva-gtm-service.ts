@@ -39,6 +39,10 @@ export class QuorvaGtmService extends AnalyticsProviderBase {
     return (this.initialized = true);
   }
 
+  push(record: OutgoingEvent | null | undefined): void {
+    this.logEvent(record);
+  }
+
   override logEvent(record: OutgoingEvent | null | undefined): void {
     if (!record) return;
     try {

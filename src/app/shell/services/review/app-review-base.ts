@@ -46,6 +46,7 @@ export abstract class AppReviewBase implements AfterViewInit {
 
   readonly slideOpts: CarouselOptions = { allowTouchMove: false, autoHeight: true };
   readonly userFirstName = this.appStateSelectors.snapshot.authentication?.firstname ?? null;
+  readonly feedbackResponseTypes = AppReviewOutcome;
   readonly feedBackForm = this.createFeedbackForm();
   protected swiper!: SlidesController;
   protected sending = false;
@@ -89,16 +90,23 @@ export abstract class AppReviewBase implements AfterViewInit {
     return this.issueCategories ?? ISSUE_CATEGORIES;
   }
 
+  getColumnOptions(texts: string[]): { text: string; value: string }[] {
+    return texts.map((text) => ({ text, value: text }));
+  }
+
+  get selectedIssueCategory(): string | null {
+    return this.feedBackForm.controls.issueCategory.value;
+  }
+
   async openPicker(): Promise<void> {
     const { AlertController } = await import('@ionic/angular/alert-controller');
-    const { issueCategory } = this.feedBackForm.controls;
     const picker = await this.injector.get(AlertController).create({
       header: this.translateService.instant('App_Review.feedback.field_1_label'),
-      inputs: this.getIssueTypes().map((text) => ({
+      inputs: this.getColumnOptions(this.getIssueTypes()).map(({ text, value }) => ({
         type: 'radio',
         label: text,
-        value: text,
-        checked: text === issueCategory.value,
+        value,
+        checked: value === this.selectedIssueCategory,
       })),
       buttons: [
         { text: 'Cancel', role: 'cancel' },
@@ -107,11 +115,12 @@ export abstract class AppReviewBase implements AfterViewInit {
     });
     await picker.present();
     const { data, role } = await picker.onDidDismiss<{ values?: string }>();
-    if (role === 'done' && data?.values) issueCategory.setValue(data.values);
+    if (role === 'done' && data?.values) this.feedBackForm.controls.issueCategory.setValue(data.values);
   }
 
   /** Thanks only for feedback that has arrived. */
-  async handleNegativeFeedback(): Promise<void> {
+  async handleNegativeFeedback(event?: Event): Promise<void> {
+    event?.preventDefault();
     if (this.sending) return;
     this.formService.dirtyForm(this.feedBackForm);
     if (this.feedBackForm.invalid) return;

@@ -8,6 +8,9 @@ import { AppReviewBase } from './app-review-base';
 import { AppReviewMode, AppReviewOutcome } from './review-answers';
 import { ReviewQuestionComponent } from './review-question-component';
 
+/** The survey of the development system, for deployments that name none. */
+const TRIAL_SURVEY = 'https://survey.tarvos.test/app';
+
 /** The brand's review prompt: unhappy guests are led to its survey. */
 @Component({
   selector: 'app-app-review-modal',
@@ -31,8 +34,7 @@ export class AppReviewModalComponent extends AppReviewBase {
   }
 
   override async handleNegativeResponse(): Promise<void> {
-    const { reviewFeedbackURL } = settingsStore;
-    if (reviewFeedbackURL) await this.browserLauncherService.launchBrowser(reviewFeedbackURL, true);
+    await this.browserLauncherService.launchBrowser(settingsStore.reviewFeedbackURL || TRIAL_SURVEY, true);
   }
 
   done(): Promise<void> {

@@ -10,6 +10,8 @@ export enum AppReviewOutcome {
   GOOD = 'good',
   BAD = 'bad',
   DO_NOT_ASK_AGAIN = 'do_not_ask_again',
+  /** No answer: the guest is asked another time. */
+  DISMISS = 'dismiss',
 }
 
 /** What the brand's team gets when a guest tells what went wrong. */

@@ -75,6 +75,15 @@ describe('the review prompt', () => {
     expect(plugin.openStoreScreen).toHaveBeenCalledTimes(storePages);
   });
 
+  it('sends the feedback that a prompt closes with', async () => {
+    const feedback = { outcome: AppReviewOutcome.BAD, description: 'Cold fries' };
+    create.mockResolvedValue({ present: vi.fn(), onWillDismiss: async () => ({ data: feedback }) });
+    await TestBed.inject(ReviewService).initReviewProcess(AppReviewModalComponent);
+    const request = TestBed.inject(HttpTestingController).expectOne('/api/reviews/notify?clientid=tarvos');
+    expect(request.request.body).toEqual(feedback);
+    request.flush(null, { status: 500, statusText: 'Error' }); // nobody is there to be told
+  });
+
   it('opens in the phone app only', async () => {
     settingsStore.isMobileApp = false;
     await TestBed.inject(ReviewService).initReviewProcess();

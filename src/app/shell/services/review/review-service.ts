@@ -42,11 +42,14 @@ export class ReviewService {
       htmlAttributes: { 'aria-label': this.translateService.instant('App_Review.initial.heading') },
       backdropDismiss: true,
     });
-    const dismissal = modal.onWillDismiss<{ outcome?: AppReviewOutcome }>();
+    const dismissal = modal.onWillDismiss<
+      ReviewFeedback | { outcome?: Exclude<AppReviewOutcome, AppReviewOutcome.BAD> }
+    >();
     await modal.present();
-    const outcome = (await dismissal).data?.outcome;
-    if (outcome === AppReviewOutcome.GOOD) await this.initAppReviewProcess();
-    if (outcome === AppReviewOutcome.DO_NOT_ASK_AGAIN) this.setDoNotAskAgain();
+    const { data } = await dismissal;
+    if (data?.outcome === AppReviewOutcome.GOOD) await this.initAppReviewProcess();
+    if (data?.outcome === AppReviewOutcome.DO_NOT_ASK_AGAIN) this.setDoNotAskAgain();
+    if (data?.outcome === AppReviewOutcome.BAD) this.processNegativeFeedback(data);
   }
 
   /** Only a request that the system took counts as a review; else the guest sees the app's store page. */
@@ -63,6 +66,11 @@ export class ReviewService {
 
   setDoNotAskAgain(): void {
     this.remember({ saidDoNotAskAboutReview: true });
+  }
+
+  /** For prompts that close with the feedback instead of sending it while they are open. */
+  processNegativeFeedback(feedback: ReviewFeedback): void {
+    this.sendEmail(feedback).catch((failure: unknown) => this.loggerService.error('feedback not sent', failure));
   }
 
   /** Hands the guest's feedback to the brand's team. */

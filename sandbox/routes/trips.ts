@@ -1,0 +1,39 @@
+import type { FastifyInstance } from 'fastify';
+import { refusal } from '../refusal.ts';
+import { body, params, text } from '../request.ts';
+import { miles } from '../rules/places.ts';
+import { STORES } from '../seed/stores.ts';
+import type { World } from '../world.ts';
+
+/** Miles around a store within which a guest has arrived. */
+const GEOFENCE = 0.1;
+
+/** Follows dine-in guests on their way to a store. */
+export function tripRoutes(api: FastifyInstance, world: World): void {
+  api.post('/radar/v1/trips', (request) => {
+    const { externalId, destinationGeofenceExternalId: place } = body(request);
+    const store = STORES.find(({ id, extref }) => [extref, String(id)].includes(text(place)));
+    if (!store || !text(externalId)) throw refusal(900);
+    const trip = { externalId: text(externalId), status: 'started', store, hasArrived: false };
+    world.trips.set(trip.externalId, trip);
+    return { meta: { code: 200 }, trip: { externalId: trip.externalId, status: trip.status } };
+  });
+
+  api.patch('/radar/v1/trips/:id/update', (request) => {
+    const trip = world.trips.get(params(request)['id']);
+    if (!trip) throw refusal(900);
+    trip.status = text(body(request)['status']) || trip.status;
+    return { meta: { code: 200 }, trip: { externalId: trip.externalId, status: trip.status } };
+  });
+
+  api.post('/radar/v1/track', (request) => {
+    const { latitude, longitude, tripOptions } = body(request);
+    const trip = world.trips.get(text((tripOptions as { externalId?: unknown } | undefined)?.externalId));
+    if (!trip || trip.status === 'completed' || trip.status === 'canceled') return { meta: { code: 200 }, events: [] };
+    const position = { latitude: Number(latitude), longitude: Number(longitude) };
+    const arrives = !trip.hasArrived && miles(position, trip.store) <= GEOFENCE;
+    trip.hasArrived ||= arrives;
+    const types = arrives ? ['user.entered_geofence', 'user.arrived_at_trip_destination'] : ['user.updated_trip'];
+    return { meta: { code: 200 }, events: types.map((type) => ({ type })) };
+  });
+}

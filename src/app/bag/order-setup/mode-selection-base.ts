@@ -1,0 +1,113 @@
+import { PlatformLocation } from '@angular/common';
+import { ChangeDetectorRef, Directive, Input, type OnDestroy, type OnInit, ViewChild, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { Subscription, switchMap } from 'rxjs';
+import type { Basket } from '../../core/models/basket';
+import type { Restaurant } from '../../core/models/restaurant';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { CarouselComponent, type CarouselOptions } from '../../ui/carousel/carousel-component';
+import { SlidesController } from '../../ui/carousel/slides-controller';
+
+/** The steps of the order-setup dialog, which shows one at a time. */
+export type OrderSetupStep = 'handoff' | 'confirmDetails' | 'time' | 'curbside-info';
+
+/** What the dialog asks the component of its handoff step. */
+export interface HandoffStep {
+  selectedHandoff?: string | null;
+}
+
+/** What the dialog asks the component of its time step. */
+export interface TimeStep {
+  asapChecked: boolean;
+  laterChecked: boolean;
+  /** The chosen time, for later. */
+  selectedTimeDropdownIndex?: unknown;
+}
+
+/**
+ * The dialog in which guests say how and when they get their order. A brand draws the steps in an `app-carousel` once `loaded`
+ * is set, and names their components `#handoffStep` and `#timeStep`.
+ */
+@Directive()
+export abstract class ModeSelectionBase implements OnInit, OnDestroy {
+  protected readonly appStateActions = inject(AppStateActions);
+  protected readonly appStateSelectors = inject(AppStateSelectors);
+  protected readonly changeDetectorRef = inject(ChangeDetectorRef);
+  protected readonly modalController = inject(ModalController);
+
+  @Input() currentMode: OrderSetupStep = 'time';
+  /** The guest is only about to order. */
+  @Input() beginOrderFlow = false;
+  @Input() errMessage?: string;
+
+  @ViewChild('handoffStep') handoffSelectionComponent?: HandoffStep;
+  @ViewChild('timeStep') timeSelectionComponent?: TimeStep;
+
+  readonly slideOpts: CarouselOptions = { allowTouchMove: false, autoHeight: true };
+  basket: Basket | null = null;
+  /** Where the basket is ordered. */
+  selectedLocation: Restaurant | null = null;
+  /** The time step may be left. */
+  timeIsValid = false;
+  loaded = false;
+  protected slides?: SlidesController;
+
+  private readonly subscriptions = new Subscription();
+
+  constructor() {
+    this.subscriptions.add(inject(PlatformLocation).onPopState(() => void this.dismissModal()));
+  }
+
+  @ViewChild(CarouselComponent) protected set carousel(carousel: CarouselComponent | undefined) {
+    if (!carousel || this.slides) return;
+    this.slides = new SlidesController(carousel);
+    void this.slides.update().then(() => (this.loaded = true));
+  }
+
+  ngOnInit(): void {
+    const baskets = this.appStateSelectors.basket.pipe(
+      switchMap((basket) => {
+        this.basket = basket ?? null;
+        return this.storeOf(this.basket);
+      }),
+    );
+    this.subscriptions.add(baskets.subscribe((store) => (this.selectedLocation = store)));
+  }
+
+  ngOnDestroy(): void {
+    this.subscriptions.unsubscribe();
+  }
+
+  /** The steps also report while they are being drawn, when the rest of the dialog is already. */
+  onTimeValueChanged(): void {
+    this.changeDetectorRef.detectChanges();
+    const step = this.timeSelectionComponent;
+    this.timeIsValid = !!step && (step.laterChecked ? !!step.selectedTimeDropdownIndex : step.asapChecked);
+    this.changeDetectorRef.detectChanges();
+  }
+
+  onHandoffChanged(): void {
+    this.changeDetectorRef.detectChanges();
+  }
+
+  /** Has the order handed over as the guest has chosen. */
+  async setHandoffInBasket(): Promise<void> {
+    const mode = this.handoffSelectionComponent?.selectedHandoff;
+    if (!mode || mode === this.basket?.deliverymode) return;
+    await (mode === 'curbside' ? this.appStateActions.makeCurbside() : this.appStateActions.setDeliveryMode(mode));
+  }
+
+  async dismissModal(result?: unknown): Promise<void> {
+    await this.modalController.dismiss(result).catch(() => false); // it closes already
+  }
+
+  private async storeOf(basket: Basket | null): Promise<Restaurant | null> {
+    if (!basket || basket.restaurant) return basket?.restaurant ?? null;
+    try {
+      return (await this.appStateActions.getLocation(basket.vendorid!, false)) ?? null;
+    } catch {
+      return null; // the facade has recorded it; what needs the store stays hidden
+    }
+  }
+}

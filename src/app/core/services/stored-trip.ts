@@ -1,0 +1,25 @@
+/** The browser's trip under way to a restaurant, which outlives a reload. Apart from what follows it: most guests have none. */
+const KEY = 'radarTrip';
+/** A guest who never came is not looked for on the next day. */
+const LONGEST_TRIP = 24 * 60 * 60 * 1000;
+
+export interface StoredTrip {
+  externalId: string;
+  /** Names this browser to Radar for one trip only. */
+  deviceId: string;
+  startedAt: number;
+}
+
+export function storeTrip(trip: StoredTrip | null): void {
+  if (trip) localStorage.setItem(KEY, JSON.stringify(trip));
+  else localStorage.removeItem(KEY);
+}
+
+export function storedTrip(): StoredTrip | null {
+  try {
+    const trip: StoredTrip | null = JSON.parse(localStorage.getItem(KEY) ?? 'null');
+    return trip && Date.now() - trip.startedAt < LONGEST_TRIP ? trip : null;
+  } catch {
+    return null; // damaged: there is nothing left to follow
+  }
+}

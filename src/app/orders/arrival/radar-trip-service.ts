@@ -1,0 +1,245 @@
+import { Injectable, NgZone, inject } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+import { TranslateService } from '@ngx-translate/core';
+import { Subscription, exhaustMap, filter, interval } from 'rxjs';
+import { readActiveOrders } from '../../core/models/active-orders';
+import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
+import { Radar, type TrackResult } from '../../core/services/radar-plugin';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { EventStateActions } from '../../core/state/event-state-actions';
+import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { LoggerService } from '../../core/util/logger-service';
+import { FOREGROUND_SERVICE_OPTIONS, TRACKING_OPTIONS, tripOptions } from './trip-settings';
+
+/** Written by the checkout: when and where the dine-in order was placed. */
+const PLACED = 'dineInOrderPlacedTime';
+const POLL_GAP = 30_000;
+/** The phone reports one arrival in several events. */
+const ENTRY_GUARD = 5000;
+const INACTIVITY = 20 * 60 * 1000;
+
+const hasArrived = ({ events }: TrackResult) =>
+  events?.some(({ type }) => type === 'user.entered_geofence' || type === 'user.arrived_at_trip_destination') === true;
+
+/**
+ * Follows dine-in guests on their way, since the kitchen waits until they are there. The phone follows them in the background;
+ * on the web, the open page looks where they are. An arrival is told to the rest of the app by `userEnteredGeofence`.
+ */
+@Injectable({ providedIn: 'root' })
+export class RadarTripService {
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
+  private readonly localAppStateActions = inject(LocalAppStateActions);
+  private readonly eventStateActions = inject(EventStateActions);
+  private readonly translateService = inject(TranslateService);
+  private readonly ngZone = inject(NgZone);
+  private readonly loggerService = inject(LoggerService).for('RadarTripService');
+  private readonly radar = Radar;
+
+  private polling = new Subscription();
+  private inactivityTimer?: number;
+  private entryGuard = false;
+
+  constructor() {
+    if (settingsStore.isMobileApp) void this.addListeners();
+  }
+
+  /** Resolves with Radar's trip. When it rejects, nobody is followed. */
+  async startTrip(tripId: string, orderGuid: string): Promise<unknown> {
+    // Still set when the last order was canceled at the restaurant, and would send this one to the kitchen at once.
+    this.localAppStateActions.setUserEnteredGeofence(false);
+    try {
+      const options = {
+        tripOptions: tripOptions(tripId, orderGuid, this.appStateSelectors.snapshot.selectedLocation!),
+      };
+      if (!settingsStore.isMobileApp) {
+        const trip = await this.radar.startTrip({ options });
+        this.startWebForegroundTracking();
+        return trip;
+      }
+      this.inBackground(this.radar.setForegroundServiceOptions({ options: FOREGROUND_SERVICE_OPTIONS }));
+      const trip = await this.radar.startTrip({ options: { ...options, trackingOptions: TRACKING_OPTIONS } });
+      this.startInactivityCheck();
+      this.inBackground(this.radar.startTrackingContinuous());
+      return trip;
+    } catch (failure) {
+      this.inBackground(this.stopTracking());
+      throw failure;
+    }
+  }
+
+  /** Looks for the guest every half minute until `stopTracking`. */
+  startWebForegroundTracking(): void {
+    this.polling.unsubscribe();
+    this.polling = interval(POLL_GAP)
+      .pipe(
+        exhaustMap(() => this.lookForArrival()),
+        filter(Boolean),
+      )
+      .subscribe(() => this.reportArrival());
+  }
+
+  /** Once, when the web app starts: the guest may have reloaded the page on the way, or opened it again on arrival. */
+  async resumeTrip(): Promise<void> {
+    try {
+      const result = await this.radar.trackOnce();
+      if (hasArrived(result)) {
+        this.reportArrival(); // Radar tells an arrival only once
+        await this.completeTrip();
+      } else if (result.events?.length) this.startWebForegroundTracking();
+    } catch (failure) {
+      this.loggerService.error('Error in Web Location Tracking: ', failure);
+    }
+  }
+
+  /** Reports to analytics, once for every order, how long the guest was on the way. */
+  geofenceEntryEvent(): void {
+    const placed = takePlacement();
+    if (!placed) return;
+    const params = {
+      time_after_order_confirm: Math.round((Date.now() - placed.timePlaced) / 60_000),
+      store_name: placed.storeName,
+      store_id: placed.storeId,
+    };
+    this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name: 'accessed_geo_location', params }));
+  }
+
+  async triggerLocalNotification(): Promise<void> {
+    try {
+      await this.notify('geofence_entry_notification');
+    } catch (failure) {
+      this.loggerService.error('Failed to send local notification:', failure);
+    }
+  }
+
+  async triggerInactivityNotification(): Promise<void> {
+    try {
+      await this.notify('inactivity_notification', new Date(Date.now() + 1000));
+    } catch (failure) {
+      this.loggerService.error('Failed to send inactivity notification:', failure);
+    }
+  }
+
+  /** After the order went to the kitchen. A trip whose arrival the phone's Radar doesn't accept goes on. */
+  async arriveAndCompleteTrip(tripId: string): Promise<void> {
+    if (settingsStore.isMobileApp) {
+      try {
+        const answer = await this.radar.updateTrip({ options: { externalId: tripId }, status: 'arrived' });
+        if (answer?.status?.toLowerCase() !== 'success') return this.diagnose(answer);
+      } catch (failure) {
+        return this.diagnose(failure);
+      }
+    }
+    await this.completeTrip();
+  }
+
+  /** Keeps with the trip what the guest answered, such as `{ clicked_im_here: true }`. Never rejects. */
+  async recordTripMetadata(tripId: string, metadata: Record<string, unknown>): Promise<void> {
+    const options = { externalId: tripId, metadata };
+    try {
+      this.diagnose(
+        await this.radar.updateTrip(settingsStore.isMobileApp ? { options, status: 'unknown' } : { options }),
+      );
+    } catch (failure) {
+      this.diagnose(failure);
+    }
+  }
+
+  async completeTrip(): Promise<void> {
+    await this.radar.completeTrip();
+    await this.stopTracking();
+  }
+
+  async cancelTrip(): Promise<void> {
+    await this.radar.cancelTrip();
+    await this.stopTracking();
+  }
+
+  async stopTracking(): Promise<void> {
+    this.polling.unsubscribe();
+    window.clearTimeout(this.inactivityTimer);
+    await this.radar.stopTracking();
+  }
+
+  /** Hears of the arrivals that the phone notices, for as long as the app runs. */
+  async addListeners(): Promise<void> {
+    try {
+      await this.radar.addListener('events', (result) => this.ngZone.run(() => this.phoneNoticed(result)));
+    } catch (failure) {
+      this.loggerService.error('arrivals are not listened to', failure);
+    }
+  }
+
+  /** Reminds a guest who has neither come nor set out 20 minutes after ordering. */
+  startInactivityCheck(): void {
+    window.clearTimeout(this.inactivityTimer);
+    this.inactivityTimer = window.setTimeout(() => {
+      const orders = [...readActiveOrders(this.localAppStateSelectors.snapshot.activeOrders).values()];
+      const isWaiting = orders.some(
+        ({ status, userIsOnTheWay, deliveryMode }) =>
+          status === 'Pending Manual Fire' && !userIsOnTheWay && deliveryMode === 'dinein',
+      );
+      if (isWaiting) void this.triggerInactivityNotification();
+    }, INACTIVITY);
+  }
+
+  private phoneNoticed(result: TrackResult): void {
+    if (this.entryGuard || !hasArrived(result)) return;
+    this.entryGuard = true;
+    setTimeout(() => (this.entryGuard = false), ENTRY_GUARD);
+    this.reportArrival();
+    void this.triggerLocalNotification();
+  }
+
+  private reportArrival(): void {
+    this.localAppStateActions.setUserEnteredGeofence(true);
+    this.geofenceEntryEvent();
+  }
+
+  private async lookForArrival(): Promise<boolean> {
+    try {
+      return hasArrived(await this.radar.trackOnce());
+    } catch (failure) {
+      this.loggerService.error('Error in startWebForegroundTracking:', failure);
+      return false;
+    }
+  }
+
+  private async notify(text: string, at?: Date): Promise<void> {
+    const { LocalNotifications } = await import('@capacitor/local-notifications');
+    const notification = {
+      id: Math.floor(Math.random() * 2 ** 31),
+      title: this.translateService.instant(`Order.local_notifications.${text}_title`),
+      body: this.translateService.instant(`Order.local_notifications.${text}_body`),
+      schedule: { at, allowWhileIdle: true },
+      sound: Capacitor.getPlatform() === 'android' ? 'file://sound.mp3' : 'file://beep.caf',
+      smallIcon: 'res://local_notification_icon_small',
+      iconColor: '#CD3237',
+    };
+    await LocalNotifications.schedule({ notifications: [notification] });
+  }
+
+  /** For those who try the app on a phone, where no console is at hand. */
+  private diagnose(answer: unknown): void {
+    if (settingsStore.production) return;
+    const text = JSON.stringify(answer instanceof Error ? answer.message : answer);
+    if (settingsStore.isMobileApp) window.alert(`(this message will not be shown in production) Radar: ${text}`);
+    else this.loggerService.log('Radar:', text);
+  }
+
+  private inBackground(work: Promise<unknown>): void {
+    work.catch((failure: unknown) => this.loggerService.error('Radar failed', failure));
+  }
+}
+
+function takePlacement(): { timePlaced: number; storeName: string; storeId: number } | null {
+  const text = localStorage.getItem(PLACED);
+  localStorage.removeItem(PLACED);
+  try {
+    return JSON.parse(text ?? 'null');
+  } catch {
+    return null; // damaged: the arrival itself counts all the same
+  }
+}
