@@ -1,3 +1,4 @@
+import { carriedSettings } from './carried-settings';
 import { provinces, states } from './regions';
 import type { Settings } from './settings-store';
 
@@ -6,6 +7,8 @@ import type { Settings } from './settings-store';
  * name in `Settings`. Absent here, and so off: every key that this record doesn't name.
  */
 export const productionSettings: Settings = {
+  ...carriedSettings,
+
   // Build and shell
   production: true,
   envName: 'prod',

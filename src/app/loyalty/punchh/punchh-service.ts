@@ -18,6 +18,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { LoggerService } from '../../core/util/logger-service';
 import { UtilService } from '../../core/util/util-service';
 import { OrderService } from '../../orders/order-service/order-service';
+import { PunchhRewardDetailsComponent } from './punchh-reward-details-component';
 
 type Reward = WalletReward | PurchasableReward;
 
@@ -48,12 +49,12 @@ export class PunchhService {
   }
 
   /** Shows a reward to be scanned in the restaurant; a guest who would rather order goes on to the menu. */
-  async openScanReward(reward: Reward, points: number, component: Type<unknown>): Promise<void> {
+  async openScanReward(reward: Reward, points: number, component?: Type<unknown>): Promise<void> {
     if (await this.openReward(reward, points, component, true)) await this.router.navigateByUrl('/menu');
   }
 
   /** Whether the guest chose to redeem the reward. */
-  openRewardDetails(reward: Reward, points: number, component: Type<unknown>): Promise<boolean> {
+  openRewardDetails(reward: Reward, points: number, component?: Type<unknown>): Promise<boolean> {
     return this.openReward(reward, points, component, false);
   }
 
@@ -142,12 +143,12 @@ export class PunchhService {
   private async openReward(
     reward: Reward,
     points: number,
-    component: Type<unknown>,
+    component: Type<unknown> | undefined,
     scanReward: boolean,
   ): Promise<boolean> {
     const price = this.isPurchasableReward(reward) ? reward.getPrice() : 0;
     const modal = await this.modalController.create({
-      component,
+      component: component ?? PunchhRewardDetailsComponent,
       cssClass: scanReward ? 'scan-reward-detail' : 'redeem-reward',
       canDismiss: true,
       componentProps: { data: { reward, isUnblocked: Boolean(price && points >= price), scanReward } },
