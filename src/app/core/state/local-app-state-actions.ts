@@ -1,6 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import type { ActiveOrder } from '../models/active-order';
 import type { AdminOption } from '../models/admin-option';
+import type { ParPaymentCard } from '../models/par-payment-card';
+import type { ScanCodeCache } from '../models/scan-code-cache';
 import type { UnifiedReward } from '../models/unified-reward';
 import { StateDispatcher } from './state-dispatcher';
 
@@ -42,11 +44,11 @@ export class LocalAppStateActions {
     this.stateDispatcher.dispatch('SET_ADMIN_OPTIONS', options);
   }
 
-  setParPaymentCards(cards: unknown[]): void {
+  setParPaymentCards(cards: ParPaymentCard[]): void {
     this.stateDispatcher.dispatch('SET_PAR_PAYMENT_CARDS', cards);
   }
 
-  setPreferredCard(card: unknown): void {
+  setPreferredCard(card: ParPaymentCard | null): void {
     this.stateDispatcher.dispatch('SET_PREFERRED_CARD', card);
   }
 
@@ -54,7 +56,7 @@ export class LocalAppStateActions {
     this.stateDispatcher.dispatch('SET_PREFERRED_REWARD', reward);
   }
 
-  setScanCode(code: unknown): void {
-    this.stateDispatcher.dispatch('SET_SCAN_CODE', code);
+  setScanCode(codes: ScanCodeCache | null): void {
+    this.stateDispatcher.dispatch('SET_SCAN_CODE', codes);
   }
 }

@@ -1,4 +1,6 @@
 import type { AdminOption } from '../../models/admin-option';
+import type { ParPaymentCard } from '../../models/par-payment-card';
+import type { ScanCodeCache } from '../../models/scan-code-cache';
 import type { UnifiedReward } from '../../models/unified-reward';
 
 /** The brand's own flags: store drawer and flyout, followed orders, admin options, scan-to-pay. */
@@ -15,11 +17,11 @@ export interface LocalAppState {
   activeOrders?: string;
   userEnteredGeofence: boolean;
   adminOptions: AdminOption[];
-  /** Saved cards of scan-to-pay, as the payment service describes them. */
-  parPaymentCards: any[];
-  preferredCard?: any;
+  /** Saved cards of scan-to-pay. */
+  parPaymentCards: ParPaymentCard[];
+  preferredCard?: ParPaymentCard | null;
   preferredReward?: UnifiedReward | null;
-  scanCode?: any;
+  scanCode?: ScanCodeCache | null;
 }
 
 export const initialLocalAppState: LocalAppState = {

@@ -3,6 +3,7 @@ import { Component } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { environment } from '../../../core/settings/environment';
 import { CustomDefaultProductCardComponent } from '../../../menu/product-tile/custom-default-product-card-component';
+import { CustomQuantitySelectorComponent } from '../../../product/quantity/custom-quantity-selector-component';
 import { CustomAlertComponent } from '../../../ui/alert/custom-alert-component';
 import { CustomDefaultBusyComponent } from '../../../ui/busy/custom-default-busy-component';
 import { DefaultBusyComponent } from '../../../ui/busy/default-busy-component';
@@ -22,6 +23,7 @@ import * as samples from './samples';
     CustomDefaultProductCardComponent,
     CustomDropdownComponent,
     CustomFooterComponent,
+    CustomQuantitySelectorComponent,
     CustomWarningModalComponent,
     DefaultBusyComponent,
     IonContent,

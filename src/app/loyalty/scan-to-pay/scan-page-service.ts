@@ -1,0 +1,34 @@
+import { Injectable, inject } from '@angular/core';
+import { combineLatest, firstValueFrom, map } from 'rxjs';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { toggle_new_scan, upf0 } from './scan-constants';
+
+/** Decides which scan page a guest gets: once for each visit, so that it doesn't change under their hands. */
+@Injectable({ providedIn: 'root' })
+export class ScanPageService {
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
+  private answer: Promise<boolean> | null = null;
+
+  /** Whether the guest gets the new scan-and-pay page. Stays the same until `cleanup`. */
+  showNewScanPage(): Promise<boolean> {
+    this.answer ??= firstValueFrom(
+      combineLatest([this.localAppStateSelectors.adminOptions, this.appStateSelectors.punchhUser]).pipe(
+        map(
+          ([options, guest]) =>
+            options.some(({ name, isActive, value }) => name === toggle_new_scan && isActive && isTrue(value)) ||
+            isTrue(guest?.profile_field_answers?.[upf0]),
+        ),
+      ),
+    );
+    return this.answer;
+  }
+
+  /** The next visit decides afresh. */
+  cleanup(): void {
+    this.answer = null;
+  }
+}
+
+const isTrue = (value: unknown) => String(value).toLowerCase() === 'true';

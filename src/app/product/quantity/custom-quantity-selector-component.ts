@@ -1,0 +1,44 @@
+import { Component, Input } from '@angular/core';
+import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { QuantitySelectorBase } from './quantity-selector-base';
+
+@Component({
+  selector: 'app-custom-quantity-selector',
+  imports: [SvgIconComponent],
+  templateUrl: './custom-quantity-selector-component.html',
+  styleUrl: './custom-quantity-selector-component.scss',
+})
+export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
+  @Input() condensed = false;
+
+  quantityAnnouncement = '';
+
+  get quantityContextName(): string {
+    return this.productName || this.control?.value.name || '';
+  }
+
+  get decreaseQuantityAriaLabel(): string {
+    return this.quantityContextName ? `Decrease quantity for ${this.quantityContextName}` : 'Decrease Quantity';
+  }
+
+  get increaseQuantityAriaLabel(): string {
+    return this.quantityContextName ? `Increase quantity for ${this.quantityContextName}` : 'Increase Quantity';
+  }
+
+  get cannotDecrease(): boolean {
+    const choice = this.control?.value;
+    if (choice) return !choice.selected || choice.quantity === choice.minchoicequantity;
+    return this.disabled || (this.value === this._min && (!this.delete || this.isUtensilSelector));
+  }
+
+  get cannotIncrease(): boolean {
+    const choice = this.control?.value;
+    if (choice) return !choice.selected || (!!choice.maxchoicequantity && choice.quantity === choice.maxchoicequantity);
+    return this.disabled || this.value === this._max;
+  }
+
+  override setQuantityAnnouncement(step: number, quantity: number): void {
+    const product = this.quantityContextName && ` for ${this.quantityContextName}`;
+    this.quantityAnnouncement = `${step < 0 ? 'Decreased' : 'Increased'} quantity${product}. Right now it's ${quantity}.`;
+  }
+}
