@@ -23,6 +23,9 @@ function options() {
 }
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => process.exit(0));
+// A spec that broke off can't stop its sandbox any more, and the test run would wait for it forever.
+process.once('disconnect', () => process.exit(0));
+if (process.connected === false) process.exit(0);
 
 const chosen = options();
 try {

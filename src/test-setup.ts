@@ -6,6 +6,9 @@ for (const key of Object.keys(settingsStore)) Reflect.deleteProperty(settingsSto
 localStorage.clear();
 sessionStorage.clear();
 
+// On a busy machine a sandbox takes its time, above all to start.
+vi.setConfig({ testTimeout: 30_000, hookTimeout: 60_000 });
+
 // What jsdom lacks and the interface kit asks for.
 const nothing = (): void => undefined;
 

@@ -1,3 +1,5 @@
+import { CARD_TOKENS } from '../seed/payment.ts';
+
 /** The page of the payment provider in which a guest enters a card for scan-to-pay. It answers its parent by messages. */
 export const CARD_FORM = `<!doctype html>
 <html lang="en">
@@ -19,15 +21,11 @@ export const CARD_FORM = `<!doctype html>
         <label>Expires (MM/YY) <input id="expiry" inputmode="numeric" autocomplete="cc-exp" maxlength="5" /></label>
         <label>Security code <input id="code" inputmode="numeric" autocomplete="cc-csc" maxlength="4" /></label>
       </div>
+      <p id="refusal" role="alert"></p>
       <input type="submit" id="buttonSubmit" value="Add Card" disabled />
     </form>
     <script>
-      const CARDS = {
-        4111111111111111: 'pm_ok_visa_1111',
-        5555555555554444: 'pm_ok_mastercard_4444',
-        378282246310005: 'pm_slow_amex_0005',
-        4000000000000002: 'pm_declined_visa_0002',
-      };
+      const CARDS = ${JSON.stringify(CARD_TOKENS)};
       const field = (id) => document.getElementById(id).value.trim();
       const digits = (text) => text.replace(/\\D/g, '');
       // The app begins to listen two seconds after it has shown this page.
@@ -54,8 +52,10 @@ export const CARD_FORM = `<!doctype html>
         event.preventDefault();
         if (!complete) return;
         const card = CARDS[digits(field('number'))];
+        const isDeclined = card?.includes('declined') || field('holder') === 'Decline';
+        document.getElementById('refusal').textContent = card ? (isDeclined ? 'This card was declined.' : '') : 'Card number is not valid.';
         if (!card) return tell('error=Card number is not valid');
-        if (card.includes('declined') || field('holder') === 'Decline') return tell('response={"response_text":"DECLINED"}');
+        if (isDeclined) return tell('response={"response_text":"DECLINED"}');
         const random = Math.random().toString(36).slice(2);
         tell('response=' + JSON.stringify({
           response_text: 'APPROVAL',

@@ -7,6 +7,8 @@ import { orderRecord } from '../rules/orders.ts';
 import { submit } from '../rules/submission.ts';
 import { SCHEMES } from '../seed/payment.ts';
 import type { World } from '../world.ts';
+import { WALLET_BUTTON } from './wallet-button.ts';
+import { CARD_FIELD } from './card-field.ts';
 
 const field = (name: string, label: string, minlength: number, maxlength: number, isMandatory: boolean) => ({
   name,
@@ -60,6 +62,10 @@ export function paymentRoutes(api: FastifyInstance, world: World): void {
       ? { success: true, balance: card.balance, message: null }
       : { success: false, balance: 0, message: 'Invalid card number or PIN.' };
   });
+
+  api.get('/pay/card-field', (_request, reply) => reply.type('text/html; charset=utf-8').send(CARD_FIELD));
+
+  api.get('/pay/wallet-button', (_request, reply) => reply.type('text/html; charset=utf-8').send(WALLET_BUTTON));
 
   const place = async (request: FastifyRequest) => {
     const basket = basketOf(world, params(request)['basket']);

@@ -4,7 +4,7 @@ import type { ScanCard } from '../records.ts';
 import { plainRefusal, refusal } from '../refusal.ts';
 import { body, origin, params, signedIn, text } from '../request.ts';
 import { digits } from '../rules/codes.ts';
-import { heldItem, itemForSale } from '../rules/rewards.ts';
+import { heldItem, storeItem } from '../rules/rewards.ts';
 import { MINUTE, iso } from '../rules/time.ts';
 import { cardAnswer } from '../seed/payment.ts';
 import type { Guest } from '../state.ts';
@@ -73,7 +73,7 @@ export function scanToPayRoutes(api: FastifyInstance, world: World): void {
     const reward = text(reward_id) ? Number(reward_id) : null;
     const item = text(redeemable_id) ? Number(redeemable_id) : null;
     if (card && hasExpired(world, cardOf(guest, card))) throw plainRefusal('This card has expired.');
-    const wanted = itemForSale(item);
+    const wanted = storeItem(item);
     if ((reward !== null && !heldItem(guest, reward)) || (item !== null && !wanted)) throw plainRefusal(NO_REWARD);
     if (wanted && wanted.points_required_to_redeem > guest.points) throw plainRefusal(NOT_ENOUGH);
     const code = digits(16);

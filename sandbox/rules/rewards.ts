@@ -16,9 +16,13 @@ export function dropExpired(world: World, guest: Guest): void {
   guest.redemptions = guest.redemptions.filter(lasts);
 }
 
-/** What points can buy; an item without a price is a present, not for sale. */
+/** What a scan code can bring; an item without a price is a present. */
+export const storeItem = (id: unknown): StoreItem | undefined =>
+  POINTS_STORE.find((item) => item.redeemable_id === Number(id));
+
+/** What points can buy: presents are not for sale. */
 export const itemForSale = (id: unknown): StoreItem | undefined =>
-  POINTS_STORE.find((item) => item.redeemable_id === Number(id) && item.points_required_to_redeem > 0);
+  storeItem(id)?.points_required_to_redeem ? storeItem(id) : undefined;
 
 /** A held reward or an offer, as something that can be redeemed. */
 export function heldItem(guest: Guest, id: unknown): StoreItem | undefined {

@@ -1,7 +1,7 @@
 import { plainRefusal } from '../refusal.ts';
 import type { World } from '../world.ts';
 import { spendPoints } from './points.ts';
-import { dropExpired, dropHeld, heldItem, itemForSale } from './rewards.ts';
+import { dropExpired, dropHeld, heldItem, storeItem } from './rewards.ts';
 
 interface Scanned {
   email: string;
@@ -24,7 +24,7 @@ function scanCode(world: World, code: string): Scanned | undefined {
   const guest = world.guests.get(scanned.guest)!;
   dropExpired(world, guest);
   const { card } = scanned;
-  const reward = scanned.reward === null ? itemForSale(scanned.item) : heldItem(guest, scanned.reward);
+  const reward = scanned.reward === null ? storeItem(scanned.item) : heldItem(guest, scanned.reward);
   const points = reward?.points_required_to_redeem ?? 0;
   const isGone =
     (scanned.reward !== null && !reward) ||

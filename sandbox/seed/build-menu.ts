@@ -106,7 +106,7 @@ function buildGroups(productId: number, codes: string, factor: number, lay: LayP
       isdefault: seed.chosen ?? false,
       children: nested.length > 0,
       basecalories: calories,
-      maxcalories: calories,
+      maxcalories: 0, // no range
       metadata: metadata({ ...(parent.pictures ? optionPicture(seed.name, seed.name) : {}), ...seed.meta }),
       images: [],
       availability: { always: true, now: true, isdisabled: false },

@@ -199,7 +199,7 @@ export const GROUPS: Record<string, GroupSeed> = {
   SIZ: {
     number: 940,
     description: 'Size',
-    rule: [1, 1, false],
+    rule: [0, 1, true],
     meta: { layout: 'pill' },
     options: [
       option('Small', 0, { chosen: true }),

@@ -30,6 +30,14 @@ export const giftCards = (): GiftCard[] => [
 
 export const SCHEMES = { creditCard: 11, giftCard: 12, payInStore: 13, wallet: 14 };
 
+/** What the payment service's fields make of the test cards. */
+export const CARD_TOKENS: Record<string, string> = {
+  '4111111111111111': 'pm_ok_visa_1111',
+  '5555555555554444': 'pm_ok_mastercard_4444',
+  '378282246310005': 'pm_slow_amex_0005',
+  '4000000000000002': 'pm_declined_visa_0002',
+};
+
 /** What the processor does with a card token: "pm_ok_visa_1111" is taken, "slow" after a while, all else refused. */
 export function cardAnswer(token: unknown): { accepted: boolean; delay: number } {
   const behaviour = /^pm_(ok|slow|wallet)_[a-z]+_\d{4}$/.exec(String(token ?? ''))?.[1];

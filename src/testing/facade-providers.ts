@@ -7,7 +7,7 @@ import { OloOrderingService } from '../app/api/clients/olo-ordering-service';
 import { QuorvaLocationService } from '../app/api/clients/quorva-location-service';
 import { ProfileApiService } from '../app/api/identity/profile-api-service';
 import { provideInterceptors } from '../app/api/interceptors/interceptor-chain';
-import { PunchhLoyaltyService } from '../app/api/loyalty/punchh-loyalty-service';
+import { LazyPunchhLoyalty } from '../app/api/loyalty/lazy-punchh-loyalty';
 import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../app/core/contracts/tokens';
 import { AppStateActions } from '../app/core/state/actions/app-state-actions';
 import { CustomAppStateActions } from '../app/core/state/actions/custom-app-state-actions';
@@ -23,7 +23,7 @@ export const facadeProviders: (Provider | EnvironmentProviders)[] = [
   { provide: OloOrderingService, useExisting: CustomOloOrderingService },
   { provide: QuorvaLocationService, useExisting: CustomQuorvaLocationService },
   { provide: QuorvaSSOProvider, useExisting: ProfileApiService },
-  { provide: QuorvaLoyaltyProvider, useExisting: PunchhLoyaltyService },
+  { provide: QuorvaLoyaltyProvider, useExisting: LazyPunchhLoyalty },
 ];
 
 /** Loads the page anew: of the one before, only what the browser has stored is left. */

@@ -11,7 +11,7 @@ export class RunningSandbox {
 
   static async start(): Promise<RunningSandbox> {
     const process = spawn('node', ['--import', 'tsx', 'sandbox/server.ts', '--port', '0'], {
-      stdio: ['ignore', 'pipe', 'inherit'],
+      stdio: ['ignore', 'pipe', 'inherit', 'ipc'], // the channel tells it when the spec's process is gone
     });
     const address = await new Promise<string>((resolve, reject) => {
       let output = '';

@@ -38,7 +38,7 @@ export class CustomUtilService extends UtilService {
       const text = Array.isArray(field) ? field[0] : field;
       return typeof text === 'string' && text ? text.replace(/\.?$/, '. ') : ''; // the rest are numbers for programs
     });
-    return texts.join('') || (fields.length ? this.getErrorMessage(error) : '');
+    return [...new Set(texts)].join('') || (fields.length ? this.getErrorMessage(error) : '');
   }
 
   /** When the campaign on the guest's dashboard runs, as the restaurant's staff has set it; null without one. */

@@ -2,7 +2,10 @@ import { registerPlugin } from '@capacitor/core';
 
 interface SystemSettingsPlugin {
   /** Opens a screen of the system's settings; `status` tells whether it did. */
-  open(options: { optionIOS: 'app'; optionAndroid: 'application_details' | 'location' }): Promise<{ status: boolean }>;
+  open(options: {
+    optionIOS: 'app';
+    optionAndroid: 'application_details' | 'app_notification' | 'location';
+  }): Promise<{ status: boolean }>;
 }
 
 interface PunchhHelperPlugin {

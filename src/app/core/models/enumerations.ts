@@ -114,3 +114,11 @@ export enum RewardSourceType {
   PUNCHH_REWARD = 'punchh_reward',
   ACTIVE_REDEMPTION = 'active_redemption',
 }
+
+/** The lists that products stand in, as analytics names them. */
+export enum ProductList {
+  Carousel = 'Homepage Featured Carousel',
+  Menu = 'Menu Category Page',
+  Recommended = 'Cart Recommended Additions',
+  Featured = 'Featured Item Menu Carousel',
+}

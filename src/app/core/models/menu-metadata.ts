@@ -20,6 +20,11 @@ export function metadataValue(metadata: Metadata, key: string): string | undefin
   return (Array.isArray(metadata) && metadata.find((entry) => entry.key === key)?.value) || undefined;
 }
 
+/** Hidden option groups carry upcharges and kitchen notes; their defaults are chosen unseen. */
+export function isHiddenGroup(group: { metadata?: Metadata; description?: string | null }): boolean {
+  return hasMetadata(group.metadata, 'display', 'hidden') || !!group.description?.toLowerCase().includes('hidden');
+}
+
 /** The availability windows that metadata spells out as JSON text; an unreadable one is logged and left out. */
 export function metadataAvailability(
   metadata: Metadata,

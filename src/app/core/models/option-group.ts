@@ -1,5 +1,5 @@
 import { BaseModel, type Source } from './base-model';
-import { hasMetadata, metadataEntries } from './menu-metadata';
+import { isHiddenGroup, metadataEntries } from './menu-metadata';
 import type { MetadataEntry } from './metadata-entry';
 import { ProductOption } from './product-option';
 
@@ -46,8 +46,7 @@ export class OptionGroup extends BaseModel {
     if (this.options) this.options = this.options.map((option) => new ProductOption(option));
   }
 
-  /** Hidden groups carry upcharges and kitchen notes; their defaults are chosen unseen. */
   isHidden(): boolean {
-    return hasMetadata(this.metadata, 'display', 'hidden') || !!this.description?.toLowerCase().includes('hidden');
+    return isHiddenGroup(this);
   }
 }

@@ -1,12 +1,13 @@
 import { BaseModel, type Source } from './base-model';
+import { ProductList } from './enumerations';
 import { withModels } from './model-conversion';
 import { Product } from './product';
 
 export class ProductClickedEvent extends BaseModel {
-  static readonly CAROUSEL = 'Homepage Featured Carousel';
-  static readonly MENU = 'Menu Category Page';
-  static readonly RECOMMENDED = 'Cart Recommended Additions';
-  static readonly FEATURED = 'Featured Item Menu Carousel';
+  static readonly CAROUSEL = ProductList.Carousel;
+  static readonly MENU = ProductList.Menu;
+  static readonly RECOMMENDED = ProductList.Recommended;
+  static readonly FEATURED = ProductList.Featured;
   categoryProduct?: Product;
   list?: string;
   position?: number;

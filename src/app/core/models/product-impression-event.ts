@@ -1,11 +1,12 @@
 import { BaseModel, type Source } from './base-model';
+import { ProductList } from './enumerations';
 import { withModels } from './model-conversion';
 import { Product } from './product';
 
 export class ProductImpressionEvent extends BaseModel {
-  static readonly CAROUSEL = 'Homepage Featured Carousel';
-  static readonly MENU = 'Menu Category Page';
-  static readonly RECOMMENDED = 'Cart Recommended Additions';
+  static readonly CAROUSEL = ProductList.Carousel;
+  static readonly MENU = ProductList.Menu;
+  static readonly RECOMMENDED = ProductList.Recommended;
   categoryProduct?: Product;
   list?: string;
   position?: number;

@@ -153,6 +153,13 @@ describe('beginning an order', () => {
     ['a store without pickup', { canpickup: false, supportsdrivethru: true }, {}, {}, ['setDeliveryMode drivethru']],
     ['another store', { id: 1002 }, {}, {}, ['transferBasket pickup', 'getBasket']],
     [
+      'another store that takes over no baskets',
+      { id: 1002, supportsbaskettransfers: false },
+      {},
+      {},
+      ['createBasket'],
+    ],
+    [
       'another store, eating in',
       { id: 1002, supportsdinein: true },
       { deliverymode: 'dinein' },

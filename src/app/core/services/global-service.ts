@@ -87,7 +87,7 @@ export class GlobalService {
 
   /**
    * Gets the guest ready to order at a store: keeps their basket there with a mode that the store offers, moves it from
-   * another store, or begins a new one. The slug of a product or category leads the store's menu page there. Fails as the
+   * another store, or begins a new one, also in place of a basket that the store doesn't take over. The slug of a product or category leads the store's menu page there. Fails as the
    * facade does, which has recorded the failure.
    */
   async beginOrderAt(
@@ -116,7 +116,7 @@ export class GlobalService {
     if (basket && basket.vendorid === store.id) {
       await this.changeMode(facade, store, basket, address, mode);
       finish();
-    } else if (basket && !basket.isEmpty()) {
+    } else if (basket && !basket.isEmpty() && store.supportsbaskettransfers !== false) {
       await this.moveBasket(facade, state, store, basket, address, finish);
     } else {
       await facade.createBasket(store, null, address ? store.getDeliveryMode() : null, address);

@@ -28,9 +28,13 @@ export interface TripFollower {
 interface RadarPlugin extends TripFollower {
   /** Browsers only. Looks for the guest once; without a trip under way, nobody is asked for their position. */
   trackOnce(): Promise<TrackResult>;
-  /** These three are the phone's: it goes on following the guest in the background. */
+  /** These are the phone's: it goes on following the guest in the background. */
   setForegroundServiceOptions(options: { options: object }): Promise<unknown>;
   startTrackingContinuous(): Promise<unknown>;
+  /** "GRANTED_BACKGROUND" when the app may follow the guest at all times. */
+  getLocationPermissionsStatus(): Promise<{ status: string }>;
+  /** Finds the guest once; the accuracy is in metres. */
+  getLocation(options: { desiredAccuracy: 'high' }): Promise<{ location?: { accuracy: number } }>;
   addListener(event: 'events', listener: (result: TrackResult) => void): Promise<unknown>;
 }
 

@@ -18,7 +18,6 @@ export const carriedSettings = {
   s3prefix: '',
 
   validateBasket: true,
-  cateringThreshold: 0,
   applePayZipRef: '',
   disableTipping: false,
   disableCoupons: false,

@@ -40,6 +40,7 @@ export const devEnvironment: Settings = {
   hideHandoffWhenItemNotSupported: true,
   redirectToCartAfterAddItem: true,
   crossSellMaxProducts: 9,
+  cateringThreshold: 200,
   utensilCategorySlug: null,
   dynamicCalories: false,
   tipAmountDollars: [2, 4, 6],

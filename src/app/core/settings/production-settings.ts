@@ -83,6 +83,7 @@ export const productionSettings: Settings = {
   displayAdditionalSidesModal: true,
   submitSpecialInstructionsViaButton: false,
   crossSellMaxProducts: 4,
+  cateringThreshold: 200,
   utensilCategorySlug: 'would-you-like-cutlery',
   dynamicCalories: true,
   nutritionalIconMapping: { vegan: 'V', vegetarian: 'VEG', 'gluten-free': 'GF' },
@@ -264,6 +265,7 @@ export const productionSettings: Settings = {
     noticeOfCollection: 'https://www.tarvos.example/privacy#notice-of-collection',
     termsAndCondition: 'https://www.tarvos.example/terms',
     deleteAccount: 'https://privacy.tarvos.example/delete-account',
+    guestRelations: 'mailto:guest.relations@tarvos.example',
     aboutCatering: 'https://www.tarvos.example/about-catering',
   },
 

@@ -118,6 +118,8 @@ export interface Settings {
   supportsSpecialInstructions?: boolean;
   submitSpecialInstructionsViaButton?: boolean;
   crossSellMaxProducts?: number;
+  /** Amount of an order from which it counts as catering. */
+  cateringThreshold?: number;
   utensilCategorySlug?: string | null;
   /** Calories follow the chosen options. */
   dynamicCalories?: boolean;
@@ -392,6 +394,8 @@ export interface BrandLinks {
   noticeOfCollection?: string;
   termsAndCondition?: string;
   deleteAccount?: string;
+  /** A "mailto:" link. */
+  guestRelations?: string;
   aboutCatering?: string;
 }
 

@@ -9,6 +9,7 @@ export class FormService {
    */
   dirtyForm(form: FormGroup, notify = true): void {
     form.markAsDirty();
+    form.markAllAsTouched();
     for (const control of Object.values<AbstractControl>(form.controls)) {
       control.setErrors(null, { emitEvent: notify });
       control.markAsDirty();

@@ -6,13 +6,7 @@ import {
   provideAppInitializer,
   provideZoneChangeDetection,
 } from '@angular/core';
-import {
-  provideRouter,
-  withComponentInputBinding,
-  withDisabledInitialNavigation,
-  withPreloading,
-  withRouterConfig,
-} from '@angular/router';
+import { provideRouter, withDisabledInitialNavigation, withPreloading, withRouterConfig } from '@angular/router';
 import { TranslateService, provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { CustomOloOrderingService } from '../../api/clients/custom-olo-ordering-service';
 import { CustomQuorvaLocationService } from '../../api/clients/custom-quorva-location-service';
@@ -20,7 +14,7 @@ import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { OloIDPService } from '../../api/identity/olo-idp-service';
 import { ProfileApiService } from '../../api/identity/profile-api-service';
-import { PunchhLoyaltyService } from '../../api/loyalty/punchh-loyalty-service';
+import { LazyPunchhLoyalty } from '../../api/loyalty/lazy-punchh-loyalty';
 import { LocalNotifier } from '../../core/contracts/local-notifier';
 import { QuorvaStoreMap } from '../../core/contracts/store-map';
 import { PlatformCoreModule } from '../../core/platform-core-module';
@@ -44,7 +38,7 @@ export const appConfig: ApplicationConfig = {
       PlatformCoreModule.forRoot({
         environment,
         ssoProvider: environment.supportsAPIv5 ? ProfileApiService : OloIDPService,
-        loyaltyProvider: PunchhLoyaltyService,
+        loyaltyProvider: LazyPunchhLoyalty,
         pushProviders: [
           () =>
             import('../../api/push/punchh-push-notification-service').then(
@@ -57,7 +51,6 @@ export const appConfig: ApplicationConfig = {
     provideZoneChangeDetection({ eventCoalescing: true }),
     provideRouter(
       [{ path: '', loadChildren: () => TabsPageModule }], // every page needs the frame: it comes with the first download
-      withComponentInputBinding(),
       withPreloading(IdlePreloadingStrategy),
       withRouterConfig({ onSameUrlNavigation: 'reload' }),
       ...(environment.isMobileApp ? [withDisabledInitialNavigation()] : []), // `PhoneStart` chooses the phone's first page

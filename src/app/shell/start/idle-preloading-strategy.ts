@@ -1,9 +1,9 @@
 import { Injectable } from '@angular/core';
 import type { PreloadingStrategy, Route } from '@angular/router';
-import { Observable, switchMap } from 'rxjs';
+import { Observable, catchError, of, switchMap } from 'rxjs';
 import { loadCipher } from '../../core/util/session-cipher';
 
-/** Milliseconds of the visit that belong to the first screen, its data and its pictures. */
+/** Milliseconds that belong to the first screen, its data and its pictures, from the moment its page is opened. */
 const FIRST_SCREEN = 4000;
 const LATEST_START = 10_000;
 const WITHOUT_IDLE_SIGNAL = 5000;
@@ -20,9 +20,14 @@ export class IdlePreloadingStrategy implements PreloadingStrategy {
   }
 
   preload(_route: Route, load: () => Observable<unknown>): Observable<unknown> {
-    return idle.pipe(switchMap(load));
+    return idle.pipe(
+      switchMap(load),
+      catchError(() => of(null)), // a guest who goes there loads the page then
+    );
   }
 }
+
+let firstOpened: number | undefined;
 
 const idle = new Observable<void>((subscriber) => {
   const start = () => {
@@ -34,7 +39,8 @@ const idle = new Observable<void>((subscriber) => {
     return () => clearTimeout(timer);
   }
   let request = 0;
-  const wait = Math.max(0, FIRST_SCREEN - performance.now());
+  const now = performance.now(); // a slow phone opens its first page late
+  const wait = Math.max(0, (firstOpened ??= now) + FIRST_SCREEN - now);
   const timer = setTimeout(() => (request = requestIdleCallback(start, { timeout: LATEST_START - wait })), wait);
   return () => {
     clearTimeout(timer);

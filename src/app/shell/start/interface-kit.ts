@@ -6,7 +6,6 @@ import {
   provideAppInitializer,
 } from '@angular/core';
 import { NavigationStart, RouteReuseStrategy, Router } from '@angular/router';
-import { provideComponentInputBinding } from '@ionic/angular/common/directives/navigation/router-outlet';
 import { AngularDelegate } from '@ionic/angular/common/providers/angular-delegate';
 import { ConfigToken } from '@ionic/angular/common/providers/config';
 import { IonicRouteStrategy } from '@ionic/angular/ionic-route-strategy';
@@ -46,7 +45,6 @@ export function provideInterfaceKit(): EnvironmentProviders {
   return makeEnvironmentProviders([
     { provide: ConfigToken, useValue: config },
     { provide: RouteReuseStrategy, useClass: IonicRouteStrategy }, // else another product at the same route reuses the page
-    provideComponentInputBinding(),
     AngularDelegate,
     provideAppInitializer(() => {
       inject(DOCUMENT).documentElement.classList.add('ion-ce'); // the kit hides its elements without it

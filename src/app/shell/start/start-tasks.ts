@@ -2,7 +2,6 @@ import { Injectable, Injector, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { AppleNamesService } from '../../core/flows/apple-names-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
@@ -19,7 +18,6 @@ export class StartTasks {
   private readonly appStateActions = inject(AppStateActions);
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
-  private readonly appleNamesService = inject(AppleNamesService);
   private readonly customOptionsApiService = inject(CustomOptionsApiService);
   private readonly trackingEventService = inject(TrackingEventService);
   private readonly customAnalyticsService = inject(CustomAnalyticsService);
@@ -41,8 +39,9 @@ export class StartTasks {
     return this.customOptionsApiService.loadOptions();
   }
 
-  restoreNames(): Promise<void> {
-    return this.appleNamesService.checkNameForBlank();
+  async restoreNames(): Promise<void> {
+    const { AppleNamesService } = await import('../../core/flows/apple-names-service');
+    return this.injector.get(AppleNamesService).checkNameForBlank();
   }
 
   /** Orders under way keep the time in the status banner that they had before the reload. */

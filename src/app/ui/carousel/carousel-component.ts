@@ -36,7 +36,7 @@ export interface CarouselOptions {
     '[class.still]': '!allowTouchMove',
     '[style.--slides-per-view]': 'options.slidesPerView',
     '[style.--slide-gap.px]': 'options.spaceBetween',
-    '(touchstart)': 'dragged = true',
+    '(touchstart)': 'onTouch()',
     '(scroll)': 'onScroll()',
     '(scrollend)': 'settle()',
   },
@@ -55,7 +55,9 @@ export class CarouselComponent implements OnInit, AfterContentInit, OnDestroy {
   allowSlideNext = true;
   allowTouchMove = true;
 
-  protected dragged = false;
+  private dragged = false;
+  /** On its way to a slide by call. */
+  private called = false;
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly sizes = new ResizeObserver(() => this.fit());
   private readonly changes = new MutationObserver(() => this.update());
@@ -85,6 +87,7 @@ export class CarouselComponent implements OnInit, AfterContentInit, OnDestroy {
     const locked = next < this.activeIndex ? !this.allowSlidePrev : next > this.activeIndex && !this.allowSlideNext;
     if (locked) return;
     this.dragged = false;
+    this.called = true;
     this.activate(next, runCallbacks);
     this.align(speed === 0 || matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth');
   }
@@ -100,6 +103,11 @@ export class CarouselComponent implements OnInit, AfterContentInit, OnDestroy {
     this.fit();
   }
 
+  protected onTouch(): void {
+    this.dragged = true;
+    this.called = false;
+  }
+
   protected onScroll(): void {
     if (this.dragged) this.sliderMove.emit();
     if ('onscrollend' in window) return;
@@ -111,8 +119,12 @@ export class CarouselComponent implements OnInit, AfterContentInit, OnDestroy {
   protected settle(): void {
     const distances = this.slides.map((slide) => Math.abs(this.place(slide) - this.host.scrollLeft));
     const nearest = distances.indexOf(Math.min(...distances));
+    // Slides that get new content on the way make the browser snap back to the one before.
+    const isGuests = this.allowTouchMove && !this.called;
+    if (nearest !== this.activeIndex && !isGuests) return this.align('instant');
     const locked = nearest < this.activeIndex ? !this.allowSlidePrev : !this.allowSlideNext;
     if (nearest !== this.activeIndex && locked) return this.align('smooth');
+    this.called = false;
     this.dragged = false;
     this.activate(nearest, true);
     this.slideTransitionEnd.emit();

@@ -9,6 +9,7 @@ import {
   inject,
 } from '@angular/core';
 import { SvgIconComponent } from '../icon/svg-icon-component';
+import { focusWhenPresented } from './focus-when-presented';
 
 /**
  * The title bar of a dialog with its awning and the close control; it stays while a long dialog scrolls. The title takes the
@@ -19,10 +20,13 @@ import { SvgIconComponent } from '../icon/svg-icon-component';
   imports: [SvgIconComponent],
   template: `
     <div class="bar">
+      <ng-content />
       @if (heading) {
         <h2 #title class="h3" [id]="headingId" tabindex="-1">{{ heading }}</h2>
       }
-      <button type="button" aria-label="Close dialog" (click)="closed.emit($event)"><svg type="close-16"></svg></button>
+      <button type="button" [attr.aria-label]="closeLabel" (click)="closed.emit($event)">
+        <svg type="close-16"></svg>
+      </button>
     </div>
     <div class="awning"></div>
   `,
@@ -31,14 +35,14 @@ import { SvgIconComponent } from '../icon/svg-icon-component';
 export class DialogHeadComponent implements AfterViewInit {
   @Input({ required: true }) heading?: string | null;
   @Input({ required: true }) headingId = '';
+  @Input() closeLabel = 'Close dialog';
   @Output() readonly closed = new EventEmitter<MouseEvent>();
 
   @ViewChild('title') private title?: ElementRef<HTMLElement>;
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   ngAfterViewInit(): void {
-    // Earlier, the dialog is still hidden and can't take the focus.
-    this.host.closest('ion-modal')?.addEventListener('ionModalDidPresent', () => this.focus(), { once: true });
+    focusWhenPresented(this.host, () => this.title?.nativeElement);
   }
 
   focus(): void {

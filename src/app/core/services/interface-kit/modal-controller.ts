@@ -22,6 +22,14 @@ export class ModalController extends OverlayBaseController<ModalOptions, HTMLIon
     const { defineCustomElement } = await import('@ionic/core/components/ion-modal.js');
     defineCustomElement();
     const delegate = this.angularDelegate.create(this.environmentInjector, this.injector, 'modal', injector);
-    return super.create({ ...options, delegate });
+    const modal = await super.create({ ...options, delegate });
+    modal.addEventListener('ionModalDidPresent', () => nameByTitle(modal), { once: true });
+    return modal;
   }
+}
+
+/** The kit's dialog proper is a part inside the modal, where `aria-labelledby` finds nothing of the page. */
+function nameByTitle(modal: HTMLElement): void {
+  const title = document.getElementById(modal.getAttribute('aria-labelledby') ?? '')?.textContent?.trim();
+  if (title) modal.shadowRoot?.querySelector('[role="dialog"]')?.setAttribute('aria-label', title);
 }

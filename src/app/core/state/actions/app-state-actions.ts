@@ -38,7 +38,6 @@ import type { RewardEntry } from './discount-operations';
 import { ErrorOperations } from './error-operations';
 import type { LaterGroups } from './later-groups';
 import { MenuOperations } from './menu-operations';
-import { SessionOperations } from './session-operations';
 import type { StateAction } from './state-action';
 import { type SearchAddress, StoreOperations } from './store-operations';
 import { type AlertArguments, type Question, ViewOperations } from './view-operations';
@@ -62,7 +61,6 @@ export class AppStateActions {
   protected readonly menus = new MenuOperations(this);
   protected readonly baskets = new BasketOperations(this);
   protected readonly lines = new BasketLines(this);
-  protected readonly sessions = new SessionOperations(this);
   protected readonly views = new ViewOperations(this);
 
   /** Fires when a diagnostic coupon word was handled: the coupon form then empties its input and its error text. */
@@ -526,12 +524,12 @@ export class AppStateActions {
 
   /** Exchanges other services' tokens for a session; false when that failed. Only a refusal ends the present session. */
   tokenSwap(tokens?: unknown[] | null) {
-    return this.sessions.tokenSwap(tokens);
+    return this.later(({ sessions }) => sessions.tokenSwap(tokens));
   }
 
   /** Renews the session and the guest; signs out when the server refuses. Never fails. */
   refreshAuthentication() {
-    return this.sessions.refreshAuthentication();
+    return this.later(({ sessions }) => sessions.refreshAuthentication());
   }
 
   async refreshToken(): Promise<void> {
@@ -542,8 +540,9 @@ export class AppStateActions {
   async refreshSessionMAuthentication(): Promise<void> {}
 
   /** Reads the signed-in guest and their points afresh. */
-  refreshQuorvaUser() {
-    return this.sessions.refreshQuorvaUser();
+  async refreshQuorvaUser(): Promise<void> {
+    if (!this.appStateSelectors.snapshot.authentication) return; // asked at every start: most visitors have no account
+    await this.later(({ sessions }) => sessions.refreshQuorvaUser());
   }
 
   /**
@@ -551,12 +550,12 @@ export class AppStateActions {
    * Calls at the same time share one sign-out. With `skipProviderLogout` the provider isn't told.
    */
   clearAuthentication(skipProviderLogout = false) {
-    return this.sessions.clearAuthentication(skipProviderLogout);
+    return this.later(({ sessions }) => sessions.clearAuthentication(skipProviderLogout));
   }
 
   /** Signs the guest out in the background when the failure says that the session is no longer valid. */
   endRefusedSession(failure: unknown) {
-    this.sessions.endRefusedSession(failure);
+    this.failures.endRefusedSession(failure);
   }
 
   /** Signs out at the guest's own wish. */

@@ -42,6 +42,15 @@ export class ErrorOperations extends OperationGroup {
     this.facade.dispatch('SET_ERRORS', this.errorRecord(failure));
   }
 
+  /** Signs out without making the caller wait, unless the server just couldn't be reached. */
+  endRefusedSession(failure: unknown): void {
+    const status = failureStatus(failure);
+    if (status === 0 || status === 429 || (status ?? 0) >= 500) return;
+    this.facade.clearAuthentication().catch(() => {
+      // the guest is signed out here; the bag's own failure is reported
+    });
+  }
+
   appendErrors(errors: unknown[]): void {
     const present: unknown = this.state.errors;
     const before = Array.isArray(present) ? present : present ? [present] : [];

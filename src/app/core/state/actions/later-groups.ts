@@ -7,6 +7,7 @@ import { CheckoutOperations } from './checkout-operations';
 import { DiscountOperations } from './discount-operations';
 import { GuestOperations } from './guest-operations';
 import { LoyaltyOperations } from './loyalty-operations';
+import { SessionOperations } from './session-operations';
 import { SignInOperations } from './sign-in-operations';
 
 /** The groups for guests who do more than look at a menu: one file, which `AppStateActions.later` fetches. */
@@ -16,6 +17,7 @@ export class LaterGroups {
   readonly handoff = new BasketHandoff(this.facade);
   readonly discounts = new DiscountOperations(this.facade);
   readonly orders = new CheckoutOperations(this.facade);
+  readonly sessions = new SessionOperations(this.facade);
   readonly signIns = new SignInOperations(this.facade);
   readonly accounts = new AccountOperations(this.facade);
   readonly guests = new GuestOperations(this.facade);

@@ -65,7 +65,7 @@ export class SessionOperations extends OperationGroup {
       const details = await this.facade.getContactDetails().catch(() => null); // a refusal has ended the session there
       return details && isCognito ? await this.facade.authSuccess(user) : undefined;
     } catch (failure) {
-      this.endRefusedSession(failure);
+      this.facade.endRefusedSession(failure);
       return undefined;
     }
   }
@@ -87,7 +87,7 @@ export class SessionOperations extends OperationGroup {
       }
       if (this.sessionIdentity.current === session) this.facade.dispatch('AUTHENTICATE', user);
     } catch (failure) {
-      if (!supportsAPIv5) this.endRefusedSession(failure);
+      if (!supportsAPIv5) this.facade.endRefusedSession(failure);
       throw failure;
     }
   }
@@ -103,15 +103,6 @@ export class SessionOperations extends OperationGroup {
     });
     this.signOut = { session, done };
     return done;
-  }
-
-  /** Signs out without making the caller wait, unless the server just couldn't be reached. */
-  endRefusedSession(failure: unknown): void {
-    const status = failureStatus(failure);
-    if (status === 0 || status === 429 || (status ?? 0) >= 500) return;
-    this.facade.clearAuthentication().catch(() => {
-      // the guest is signed out here; the bag's own failure is reported
-    });
   }
 
   private async endSession(session: number, skipProviderLogout: boolean): Promise<void> {

@@ -24,7 +24,7 @@ export class StoreOperations extends OperationGroup {
     if (!address) throw 'address undefined';
     if (address === this.searchAddress) {
       await this.lastSearch;
-      return this.facade.dispatch('SEARCH_LOCATIONS', this.state.searchLocations ?? []);
+      return this.facade.dispatch('SEARCH_LOCATIONS', [...(this.state.searchLocations ?? [])]);
     }
     const search = this.quorvaLocationService.search(Number(address.latitude), Number(address.longitude));
     return this.showResults(search, address);
@@ -118,7 +118,7 @@ export class StoreOperations extends OperationGroup {
     search: number,
   ): Promise<StateAction<Restaurant[]>> {
     try {
-      const stores = (await request) ?? [];
+      const stores = [...((await request) ?? [])]; // a kept answer is the same list again: no news to a finder that was cleared
       if (search !== this.searches) return { type: 'SEARCH_LOCATIONS', payload: stores };
       return this.facade.dispatch('SEARCH_LOCATIONS', stores);
     } catch (failure) {

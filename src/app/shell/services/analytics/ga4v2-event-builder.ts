@@ -7,14 +7,14 @@ import type { CartViewedEvent } from '../../../core/models/cart-viewed-event';
 import type { CheckoutClickedEvent } from '../../../core/models/checkout-clicked-event';
 import type { CheckoutEvent } from '../../../core/models/checkout-event';
 import type { DiscountAddedEvent } from '../../../core/models/discount-added-event';
-import { OrderOrigin } from '../../../core/models/enumerations';
+import { OrderOrigin, ProductList } from '../../../core/models/enumerations';
 import type { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
 import type { LocationSearchedEvent } from '../../../core/models/location-searched-event';
 import type { Order } from '../../../core/models/order';
 import type { OrderCancelledEvent } from '../../../core/models/order-cancelled-event';
 import type { PageViewedEvent } from '../../../core/models/page-viewed-event';
 import type { ProductClickedEvent } from '../../../core/models/product-clicked-event';
-import { ProductImpressionEvent } from '../../../core/models/product-impression-event';
+import type { ProductImpressionEvent } from '../../../core/models/product-impression-event';
 import type { ProductViewedEvent } from '../../../core/models/product-viewed-event';
 import type { RemovedFromBasketEvent } from '../../../core/models/removed-from-basket-event';
 import type { Restaurant } from '../../../core/models/restaurant';
@@ -75,8 +75,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
     return this.format('view_item_list', {
       ...this.buildBasicBasketEvent(),
       item_list_name: list,
-      cross_sell_displayed:
-        list === ProductImpressionEvent.RECOMMENDED ? this.basket?.quorva?.cross_sell_source_used : undefined,
+      cross_sell_displayed: list === ProductList.Recommended ? this.basket?.quorva?.cross_sell_source_used : undefined,
       ecommerce: { currency, items: this.buildItemsArray(events) },
     });
   }
