@@ -22,6 +22,8 @@ interface DrawnMap {
   markers: Map<string, Marker>;
   /** The guest has dragged it since a store was selected, so it no longer follows that store. */
   panned: boolean;
+  /** Where the last flight leads. */
+  zoom?: number;
   centerMarker?: Marker;
 }
 
@@ -165,9 +167,11 @@ export abstract class InteractiveMapProviderBase extends MapProviderBase {
 
   protected flyToLocation(longitude: number, latitude: number, zoom?: number): void {
     this.ngZone.runOutsideAngular(() => {
-      for (const { map } of this.maps.values()) {
+      for (const drawn of this.maps.values()) {
+        const { map } = drawn;
         const center: [number, number] = [longitude, latitude];
-        map.flyTo({ center, zoom: zoom ?? map.getZoom(), duration: 1000, essential: true }, OWN_FLIGHT);
+        drawn.zoom = zoom ?? (map.isZooming() ? drawn.zoom : null) ?? map.getZoom(); // it may interrupt another flight
+        map.flyTo({ center, zoom: drawn.zoom, duration: 1000, essential: true }, OWN_FLIGHT);
       }
     });
   }

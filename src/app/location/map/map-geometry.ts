@@ -1,7 +1,8 @@
 import type { MapPoint } from '../../core/contracts/map-provider';
 
 const EARTH_RADIUS = 3958.8; // miles
-const radians = (degrees: number) => (degrees * Math.PI) / 180;
+const WORLD_WIDTH = 512; // pixels, at zoom 0
+export const radians = (degrees: number) => (degrees * Math.PI) / 180;
 const degrees = (angle: number) => (angle * 180) / Math.PI;
 
 /** Miles as the crow flies. */
@@ -10,6 +11,15 @@ export function milesBetween(from: MapPoint, to: MapPoint): number {
   const width = Math.sin(radians(to.lng - from.lng) / 2) ** 2;
   const chord = height + Math.cos(radians(from.lat)) * Math.cos(radians(to.lat)) * width;
   return 2 * EARTH_RADIUS * Math.asin(Math.min(1, Math.sqrt(chord)));
+}
+
+/** The zoom at which a map of so many pixels shows all the places around its centre. */
+export function zoomToShow(places: MapPoint[], center: MapPoint, width: number, height: number): number {
+  const spans = places.flatMap(({ lat, lng }) => [
+    Math.abs(lng - center.lng) / width,
+    Math.abs(lat - center.lat) / Math.cos(radians(center.lat)) / height,
+  ]);
+  return Math.log2(180 / WORLD_WIDTH / Math.max(...spans));
 }
 
 /** A polygon of 50 corners, all of them `miles` away from the centre. */

@@ -7,7 +7,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { CustomRadarService } from './custom-radar-service';
-import { milesBetween } from './map-geometry';
+import { milesBetween, zoomToShow } from './map-geometry';
 import { type MapLibrary, MapLibraryLoader } from './map-library';
 import { MapProviderService } from './map-provider-service';
 
@@ -31,6 +31,7 @@ class PaperMap {
   fire = (name: string, event = {}) =>
     this.handlers.filter(([other]) => other === name).forEach(([, act]) => act(event));
   getZoom = () => this.options.zoom;
+  isZooming = () => false;
   getCenter = () => ({ ...this.center, wrap: () => ({ ...this.center, lng: ((this.center.lng + 540) % 360) - 180 }) });
   setCenter = ([lng, lat]: number[]) => (this.center = { lng, lat });
   flyTo = (flight: { center: number[] }) => this.flights.push(flight.center);
@@ -173,6 +174,22 @@ describe('the map of the stores', () => {
     library = () => Promise.resolve(paper);
     expect(await service.initMap()).toBe(true);
     expect(pins().map(({ id }) => id)).toEqual(['1001']);
+  });
+
+  it('comes as near as all places fit', () => {
+    const center = { lat: 0, lng: 0 };
+    expect(
+      zoomToShow(
+        [
+          { lat: 0, lng: 90 },
+          { lat: 10, lng: 0 },
+        ],
+        center,
+        512,
+        512,
+      ),
+    ).toBe(1);
+    expect(zoomToShow([{ lat: 45, lng: 0 }], center, 512, 128)).toBe(0);
   });
 
   it('has a radius for each zoom level where the map has no size', () => {

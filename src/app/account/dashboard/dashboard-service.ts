@@ -1,0 +1,139 @@
+import { Injectable, inject } from '@angular/core';
+import type { FormGroup } from '@angular/forms';
+import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import type { Address } from '../../core/models/address';
+import type { Restaurant } from '../../core/models/restaurant';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { LoggerService } from '../../core/util/logger-service';
+import { AzureGuardService } from './azure-guard-service';
+import { type RankedReward, nextRewardLevel, sortRewards } from './reward-order';
+
+/** Where the guest stands: what they have, and what the next reward costs. Null when unknown, or when there is none. */
+export interface PointBalanceInfo {
+  userBalance: number | null;
+  nextLevel: number | null;
+}
+
+type Stores = Restaurant[] | null | undefined;
+
+/** Small services to the pages around a guest's account. */
+@Injectable({ providedIn: 'root' })
+export class DashboardService {
+  private readonly appStateActions = inject(AppStateActions);
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly azureGuardService = inject(AzureGuardService);
+  private readonly translateService = inject(TranslateService);
+  private readonly router = inject(Router);
+  private readonly loggerService = inject(LoggerService).for('DashboardService');
+
+  /** Signs the guest out once they have confirmed it, and leads them back to where they came from. */
+  async handleOnLogout(): Promise<void> {
+    if (!(await this.confirm('Logout'))) return;
+    try {
+      await this.appStateActions.userLoggedOut();
+    } catch (failure) {
+      this.loggerService.error('not signed out', failure);
+      return;
+    }
+    if (settingsStore.azure) await this.azureGuardService.logout();
+    else await this.router.navigateByUrl(this.appStateSelectors.snapshot.redirect || '/');
+  }
+
+  /** Asks before a link leads out of the app; without `url`, to where the clicked link points. */
+  async externalSite(event: Event, url?: string | null): Promise<void> {
+    event.preventDefault();
+    const link = (event.currentTarget ?? event.target) as HTMLElement | null; // the event forgets it while the guest reads
+    const address = url || link?.closest('a')?.href;
+    if (address && (await this.confirm('open_external_site'))) window.open(address, '_blank', 'noopener, noreferrer');
+  }
+
+  getGreeting(): string {
+    const hour = new Date().getHours();
+    const time = hour < 12 ? 'morning' : hour < 20 ? 'afternoon' : 'evening';
+    return this.translateService.instant(`Common.Greeting.${time}`);
+  }
+
+  /** Whether the guest has opened this reward before. */
+  checkRewardViewed(reward: { getPurchaseId(): unknown }): boolean {
+    const viewed: unknown = this.appStateSelectors.snapshot.viewedRewards;
+    return Array.isArray(viewed) && viewed.includes(reward.getPurchaseId());
+  }
+
+  /** The same answer for every challenge: what is remembered is their tab. */
+  checkChallengeTabViewed(_challenge?: unknown): boolean {
+    return !!this.appStateSelectors.snapshot.viewedChallengeTab;
+  }
+
+  /** "2027-04" becomes "04/27". */
+  formatExpiration(expiry: string): string {
+    return `${expiry.slice(-2)}/${expiry.slice(2, 5)}`.replace('-', '');
+  }
+
+  reformatBday(event: KeyboardEvent, form: FormGroup): void {
+    this.reformatDate(event, form, 'birthday');
+  }
+
+  /** Sets the slashes while a guest types MM/DD/YYYY, or MM/DD with `noSecondSlash`. For each key that is released. */
+  reformatDate(event: KeyboardEvent, form: FormGroup, controlName: string, noSecondSlash = false): void {
+    const control = form.get(controlName);
+    const isSlash = event.key === '/' || event.keyCode === 191;
+    if (!control || event.key === 'Backspace' || isSlash || String(control.value ?? '')[1] === '/') return;
+    const { value } = event.target as HTMLInputElement;
+    if (value.length === 2 || (value.length === 5 && !noSecondSlash)) control.setValue(`${value}/`);
+  }
+
+  /** One entry for each street address and building. */
+  filterDuplicateAddresses(addresses?: Address[] | null): Address[] {
+    return (addresses ?? []).filter(
+      (address, index, all) =>
+        all.findIndex(
+          (other) => other.streetaddress === address.streetaddress && other.building === address.building,
+        ) === index,
+    );
+  }
+
+  /** Whether the store is one of the signed-in guest's favourites. */
+  setHeartForFavoriteLocation(store?: Restaurant | null, favorites?: Stores): boolean {
+    return !!this.favoriteOf(store, favorites);
+  }
+
+  /** False for the favourite that comes from the loyalty profile: it can't be removed here. */
+  canEditFavoriteLocation(store?: Restaurant | null, favorites?: Stores): boolean {
+    return !this.favoriteOf(store, favorites)?.externalFavorite;
+  }
+
+  punchhPointBalanceInfo(rewards: RankedReward[]): PointBalanceInfo {
+    const userBalance = this.appStateSelectors.snapshot.loyaltyPoints?.currentPoints ?? null;
+    return {
+      userBalance,
+      nextLevel: userBalance ? nextRewardLevel(this.sortRewards(rewards, true), userBalance) : null,
+    };
+  }
+
+  parPointBalanceInfo(rewards: RankedReward[]): PointBalanceInfo {
+    return this.punchhPointBalanceInfo(rewards);
+  }
+
+  /** In the order in which guests read them; `byPrice` is for rewards that points buy. The given list stays as it is. */
+  sortRewards<T extends RankedReward>(rewards: T[], byPrice = false): T[] {
+    return sortRewards(rewards, byPrice);
+  }
+
+  private favoriteOf(store?: Restaurant | null, favorites?: Stores): Restaurant | undefined {
+    if (!store || !this.appStateSelectors.snapshot.authentication) return undefined;
+    return favorites?.find((favorite) => favorite.id === store.id);
+  }
+
+  private confirm(question: 'Logout' | 'open_external_site'): Promise<boolean> {
+    const text = (name: string): string => this.translateService.instant(`Alert_Action.${question}.${name}`);
+    return this.appStateActions.ask({
+      title: text('title'),
+      description: text('description'),
+      button: text('buttonLabel'),
+      closeButton: text('closeButton'),
+    });
+  }
+}

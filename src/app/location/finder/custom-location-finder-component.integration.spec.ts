@@ -1,0 +1,128 @@
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { ActivatedRoute, provideRouter } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { of } from 'rxjs';
+import { facadeProviders } from '../../../testing/facade-providers';
+import { RunningSandbox } from '../../../testing/running-sandbox';
+import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
+import { QuorvaMapProvider } from '../../core/contracts/tokens';
+import { Address } from '../../core/models/address';
+import { provideInterfaceKit } from '../../shell/start/interface-kit';
+import { FinderService } from '../begin-order/finder-service';
+import { CustomLocationFinderComponent } from './custom-location-finder-component';
+
+const LINDEN_GROVE = { coords: { latitude: 40.061, longitude: -82.935 } };
+
+let sandbox: RunningSandbox;
+let answerPosition: ((position: unknown) => void)[];
+
+beforeAll(async () => (sandbox = await RunningSandbox.start()));
+afterAll(() => sandbox.stop());
+beforeEach(async () => {
+  await sandbox.reset();
+  answerPosition = [];
+  const getCurrentPosition = (found: (position: unknown) => void) => answerPosition.push(found);
+  Object.defineProperty(navigator, 'geolocation', { configurable: true, value: { getCurrentPosition } });
+});
+afterEach(() => Reflect.deleteProperty(navigator, 'geolocation'));
+
+/** The guest has come to the page, and the browser asks whether it may tell their position. */
+async function open(params: Record<string, string> = {}): Promise<ComponentFixture<CustomLocationFinderComponent>> {
+  TestBed.configureTestingModule({
+    providers: [
+      ...facadeProviders,
+      provideInterfaceKit(),
+      provideTranslateService(),
+      provideRouter([]),
+      { provide: QuorvaMapProvider, useValue: () => Promise.reject(new Error('no map')) },
+      { provide: ActivatedRoute, useValue: { params: of(params), snapshot: { params, data: {} } } },
+    ],
+  });
+  const fixture = TestBed.createComponent(CustomLocationFinderComponent);
+  fixture.autoDetectChanges();
+  fixture.componentInstance.ionViewWillEnter();
+  fixture.componentInstance.ionViewDidEnter();
+  await vi.waitFor(() => expect(answerPosition.length).toBeGreaterThan('query' in params ? 0 : 1));
+  return fixture;
+}
+
+const allowPosition = () => answerPosition.splice(0).forEach((answer) => answer(LINDEN_GROVE));
+const names = ({ componentInstance: page }: ComponentFixture<CustomLocationFinderComponent>) =>
+  (page.locations ?? []).map(({ name }) => name);
+const find = async (text: string) => (await TestBed.inject(QuorvaLocationService).geocodeSearch(text))[0];
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+it('shows the stores around the guest, also when they come back at once', async () => {
+  const fixture = await open();
+  const { componentInstance: page } = fixture;
+  allowPosition();
+  await vi.waitFor(() => expect(names(fixture)).toContain('Linden Grove'), 3000);
+  page.ionViewWillLeave();
+  expect(names(fixture)).toEqual([]);
+  page.ionViewWillEnter();
+  page.ionViewDidEnter();
+  await vi.waitFor(() => expect(answerPosition).toHaveLength(2));
+  allowPosition();
+  await vi.waitFor(() => expect(names(fixture)).toContain('Linden Grove'), 3000);
+});
+
+it('keeps the place that the guest has picked when their position comes late', async () => {
+  const fixture = await open();
+  TestBed.inject(FinderService).selectedGeolocationPositionSource.next(await find('19 Lantern Court'));
+  await vi.waitFor(() => expect(names(fixture)).toEqual(['Cedar Heights']), 3000);
+  allowPosition();
+  await pause(300);
+  expect(names(fixture)).toEqual(['Cedar Heights']);
+  expect(fixture.componentInstance.myLocation).toEqual(LINDEN_GROVE);
+});
+
+it('looks up the place in its address, not the guest’s position', async () => {
+  const fixture = await open({ query: '19 Lantern Court' });
+  allowPosition();
+  await vi.waitFor(() => expect(names(fixture)).toEqual(['Cedar Heights']), 3000);
+  await pause(300);
+  expect(names(fixture)).toEqual(['Cedar Heights']);
+});
+
+it('delivers to the suite of the saved address, and to no suite of another one', async () => {
+  const { componentInstance: page } = await open({ actions: 'delivery' });
+  const attempt = vi.spyOn(TestBed.inject(FinderService), 'basketAttempt').mockResolvedValue();
+  const deliveredTo = () => attempt.mock.lastCall![1];
+
+  page.setSelectedSavedAddress(new Address({ streetaddress: '12 Juniper Lane', building: 'Apt 4' }));
+  await page.selectedLocationResult(await find('12 Juniper Lane, Linden Grove'));
+  expect(deliveredTo()).toMatchObject({ streetaddress: '12 Juniper Lane', building: 'Apt 4' });
+
+  page.onSearchChange('845 Canal');
+  await page.selectedLocationResult(await find('845 Canal Street'));
+  expect(deliveredTo()).toMatchObject({ streetaddress: '845 Canal Street' });
+  expect(deliveredTo()!.building).toBeFalsy();
+
+  attempt.mockClear();
+  await page.selectedLocationResult(await find('Juniper Trail'));
+  expect(page.errorIncompleteDeliveryAddress).toBe(true);
+  expect(attempt).not.toHaveBeenCalled();
+});
+
+it('begins one order for two taps', async () => {
+  const fixture = await open();
+  allowPosition();
+  await vi.waitFor(() => expect(names(fixture)).toContain('Linden Grove'), 3000);
+  const { componentInstance: page } = fixture;
+  const attempt = vi.spyOn(TestBed.inject(FinderService), 'basketAttempt').mockResolvedValue();
+  await Promise.all([page.makeBasketAt(page.locations![0]), page.makeBasketAt(page.locations![0])]);
+  expect(attempt).toHaveBeenCalledTimes(1);
+});
+
+it('brings back the carry-out results after a look at delivery', async () => {
+  const fixture = await open();
+  allowPosition();
+  await vi.waitFor(() => expect(names(fixture)).toContain('Linden Grove'), 3000);
+  const before = names(fixture);
+  const { componentInstance: page } = fixture;
+  page.onHandoffChange('delivery');
+  page.errorCannotDeliverToThatAddress = true;
+  page.switchToPickup();
+  expect(page).toMatchObject({ currentTab: 'carryout', regionOnly: true });
+  expect(names(fixture)).toEqual(before);
+});

@@ -1,0 +1,166 @@
+import {
+  ChangeDetectorRef,
+  Directive,
+  EventEmitter,
+  Input,
+  type OnDestroy,
+  type OnInit,
+  Output,
+  inject,
+} from '@angular/core';
+import { BehaviorSubject, Subscription, filter } from 'rxjs';
+import { type MapBounds, QuorvaLocationService } from '../../api/clients/quorva-location-service';
+import type { MapPoint } from '../../core/contracts/map-provider';
+import { GeocodeResult } from '../../core/models/geocode-result';
+import { LocationSearchedEvent } from '../../core/models/location-searched-event';
+import type { PlacePrediction } from '../../core/models/place-prediction';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { EventStateActions } from '../../core/state/event-state-actions';
+import { LoggerService } from '../../core/util/logger-service';
+import { FinderService } from '../begin-order/finder-service';
+import type { DevicePosition } from '../finder/device-position';
+
+/** What the guest may pick: a suggestion, or a place that a geocoder has found. */
+export type FoundPlace = PlacePrediction | GeocodeResult;
+
+/** Finds the place that a guest types, and hands it to the finder. */
+@Directive()
+export abstract class LocationSearchBase implements OnInit, OnDestroy {
+  protected readonly appStateActions = inject(AppStateActions);
+  protected readonly eventStateActions = inject(EventStateActions);
+  protected readonly finderService = inject(FinderService);
+  protected readonly quorvaLocationService = inject(QuorvaLocationService);
+  protected readonly changeDetectorRef = inject(ChangeDetectorRef);
+  protected readonly loggerService = inject(LoggerService).for('LocationSearch');
+
+  /** "carryout", "delivery" or "waitlist". */
+  @Input() currentTab = 'carryout';
+  /** Cities, states and postal codes in place of street addresses. */
+  @Input() regionOnly = false;
+  @Input() addressTypes: string[] = [];
+  @Input() mapBounds?: MapBounds | null;
+  /** Places near here come first while the guest's own position is unknown. */
+  @Input() mapCenter?: MapPoint | null;
+  /** The box stands on the chain-wide menu, where a delivery address is picked like any other place. */
+  @Input() isGlobalMenu = false;
+
+  /** A text to go on typing at. The texts count each time they are set, also when they are the same as before. */
+  @Input() set searchValue(text: string | null | undefined) {
+    this.pendingText.next(text ?? '');
+  }
+
+  /** To suggest places for, although the field stays as it is. */
+  @Input() set defaultValue(text: string | null | undefined) {
+    this.pendingText.next(text ?? '');
+  }
+
+  /** To search at once; the first place found is picked. */
+  @Input() set searchFirst(text: string | null | undefined) {
+    this.pendingText.next(text ?? '');
+    if (text) void Promise.resolve().then(() => this.searchFirstResult()); // once the other inputs are set, too
+  }
+
+  /** Why the first place couldn't be looked up; null when it could. */
+  @Output() readonly failure = new EventEmitter<unknown>();
+
+  searchStringValue?: string;
+  selected: FoundPlace | null = null;
+  /** A typed search waits for its answer, or a pick is being handed on. */
+  searching = false;
+  myLocation: DevicePosition | null = null;
+
+  /** Every text to be searched goes through here. */
+  protected readonly pendingText = new BehaviorSubject<string | undefined>(undefined);
+  protected readonly subscriptions = new Subscription();
+  /** Geocoders count the suggestions for one place, and the look-up of the one picked, as a single session. */
+  protected sessionToken = newToken();
+
+  get latitude(): number | undefined {
+    return this.myLocation?.coords.latitude ?? this.mapCenter?.lat;
+  }
+
+  get longitude(): number | undefined {
+    return this.myLocation?.coords.longitude ?? this.mapCenter?.lng;
+  }
+
+  ngOnInit(): void {
+    const { position, selectedGeolocationPosition } = this.finderService;
+    this.subscriptions.add(position.subscribe((found) => (this.myLocation = found)));
+    const places = selectedGeolocationPosition.pipe(filter(Boolean));
+    this.subscriptions.add(places.subscribe((place) => void this.setSearchLocation(place)));
+  }
+
+  ngOnDestroy(): void {
+    this.subscriptions.unsubscribe();
+  }
+
+  newSession(): void {
+    this.sessionToken = newToken();
+  }
+
+  /** Shows the stores near a place. */
+  async setSearchLocation(place: GeocodeResult): Promise<void> {
+    await this.appStateActions
+      .setSearchLocation(place)
+      .catch((failure: unknown) => this.loggerService.warn('no stores for the place', failure)); // the state holds it
+  }
+
+  /** Hands a place to whoever shows stores or begins orders. */
+  selectItem(place: FoundPlace): void {
+    if (this.searching) return;
+    this.searching = true;
+    this.selected = place;
+    this.searchStringValue = place.address;
+    this.dispatchLocationSearchEvent(place.address);
+    if (place instanceof GeocodeResult) this.publish(place);
+    else if (place.geocodeResponse) this.publish(place.geocodeResponse);
+    else void this.publishDetails(place);
+    this.searching = false;
+  }
+
+  dispatchLocationSearchEvent(address?: string): void {
+    const isDelivery = this.currentTab.includes('delivery');
+    const event = { term: isDelivery ? 'delivery' : address, orderType: isDelivery ? 'delivery' : 'pickup' };
+    this.eventStateActions.locationSearched(new LocationSearchedEvent(event));
+  }
+
+  /** Picks the first place found for the pending text. */
+  async searchFirstResult(): Promise<void> {
+    const text = this.pendingText.value ?? '';
+    let found: FoundPlace[] = [];
+    try {
+      found = await this.quorvaLocationService.placesSearch(text, this.sessionToken, this.latitude, this.longitude);
+      this.failure.emit(null);
+    } catch (failure) {
+      this.failure.emit(failure);
+    }
+    try {
+      if (!found.length) found = await this.quorvaLocationService.geocodeSearch(text, this.mapBounds);
+    } catch (failure) {
+      this.loggerService.error('place not found', failure);
+    }
+    const isOutdated = this.subscriptions.closed || text !== (this.pendingText.value ?? '');
+    if (!isOutdated && found.length) this.selectItem(found[0]);
+    this.changeDetectorRef.markForCheck();
+  }
+
+  /** Some suggestions come without their position. */
+  private async publishDetails(place: PlacePrediction): Promise<void> {
+    const details = this.quorvaLocationService.placesDetail(place['place_id'], this.sessionToken);
+    this.newSession();
+    const found = await details.catch((failure: unknown) => {
+      this.loggerService.error('no position for the place', failure);
+      return null;
+    });
+    const isOutdated = this.subscriptions.closed || this.selected !== place;
+    if (!isOutdated) this.publish(found);
+  }
+
+  private publish(place: GeocodeResult | null): void {
+    this.finderService.selectedGeolocationPositionSource.next(place);
+  }
+}
+
+function newToken(): string {
+  return Math.random().toString(36).slice(2);
+}
