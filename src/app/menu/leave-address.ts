@@ -1,8 +1,7 @@
 import type { Restaurant } from '../core/models/restaurant';
+import { webAddress } from '../core/util/web-address';
 
-/** The page on which a store takes its orders instead of here. Only web pages count: the address comes from outside. */
+/** The page on which a store takes its orders instead of here. */
 export function leaveAddress(store: Restaurant | null | undefined): string | null {
-  const address: unknown = store?.quorva?.redirect;
-  if (typeof address !== 'string' || !URL.canParse(address)) return null;
-  return /^https?:$/.test(new URL(address).protocol) ? address : null;
+  return webAddress(store?.quorva?.redirect);
 }

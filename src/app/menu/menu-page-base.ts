@@ -32,6 +32,7 @@ import { AvailabilityService } from '../product/availability/availability-servic
 import { PopoverService } from '../ui/popover/popover-service';
 import { orderableCategories, orderableProducts } from './categories/listed-categories';
 import { leaveAddress } from './leave-address';
+import { isMenuOf } from './menu-of-store';
 import { MenuService } from './menu-service';
 import { MenuViewBase } from './menu-view-base';
 import { groupByCategory, productsWith } from './product-search';
@@ -48,7 +49,7 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   protected readonly menuService = inject(MenuService);
   protected readonly availabilityService = inject(AvailabilityService);
   protected readonly popoverService = inject(PopoverService);
-  private readonly injector = inject(Injector);
+  protected readonly injector = inject(Injector);
   /** Only a page with a search field injects it here: every menu would else wait for the forms library. */
   protected readonly fb?: FormBuilder;
 
@@ -528,10 +529,6 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
     this.productSearchInProgress = inProgress;
     this.cd.markForCheck();
   }
-}
-
-function isMenuOf(menu: Menu, store: Restaurant): boolean {
-  return String(menu.restaurant?.id ?? menu.store_id ?? menu.id) === String(store.id);
 }
 
 function menuIn(answer: Menu | Restaurant): Menu | null {

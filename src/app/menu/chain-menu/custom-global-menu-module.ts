@@ -22,6 +22,15 @@ const routes: Routes = [
     canActivate: [GlobalMenuGuard],
     data: { reuse: true, metatags },
   },
+  ...[':category/:product', 'modal/:category/:product'].map((path) => ({
+    path, // the second is that of products that ask for a dialog
+    loadComponent: () =>
+      import('./custom-global-menu-product-layout-component').then(
+        (file) => file.CustomGlobalMenuProductLayoutComponent,
+      ),
+    canActivate: [GlobalMenuGuard],
+    data: { reuse: true, metatags },
+  })),
 ];
 
 @NgModule({ imports: [RouterModule.forChild(routes)], providers: [CategoryService] })

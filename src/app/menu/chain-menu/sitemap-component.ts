@@ -10,7 +10,7 @@ import { SitemapBase } from './sitemap-base';
   imports: [IonContent, RouterLink],
   template: `
     <ion-content>
-      <main class="page">
+      <div class="page">
         <h1>Sitemap</h1>
         @for (category of categories; track category.slug) {
           <h2>
@@ -24,11 +24,11 @@ import { SitemapBase } from './sitemap-base';
             }
           </ul>
         }
-      </main>
+      </div>
     </ion-content>
   `,
   styles: `
-    main {
+    .page {
       padding-block: 36px;
     }
 

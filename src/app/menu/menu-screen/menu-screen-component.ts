@@ -8,9 +8,13 @@ import {
   Output,
   inject,
 } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { Product } from '../../core/models/product';
 import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { QuickOrderComponent } from '../../orders/quick-order/quick-order-component';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { CATERING } from '../categories/category-navigation';
@@ -28,6 +32,7 @@ import type { MenuSection } from './menu-section';
     CateringNoteComponent,
     CustomDefaultProductCardComponent,
     CustomFooterComponent,
+    QuickOrderComponent,
     ShowFooterDirective,
     TranslatePipe,
   ],
@@ -57,11 +62,25 @@ export class MenuScreenComponent implements OnChanges {
   /** Says whether the guest pressed the promotion at the foot of the menu or the note beside it. */
   @Output() readonly openCatering = new EventEmitter<'promotion' | 'note'>();
 
+  /** The guest may be about to open this product. */
+  @Output() readonly pointAt = new EventEmitter<Product>();
+
+  protected isSignedIn = false;
+  /** The panel with the guest's last orders stands below the heading. */
+  protected usesQuickOrder = false;
   protected readonly catering = CATERING;
   protected readonly settings = settingsStore;
   protected readonly isWide = matchMedia('(min-width: 1024px)').matches;
   /** The first category fills a screen. Guests see it before the others are drawn. */
   protected isWhole = false;
+
+  constructor() {
+    const { authentication } = inject(AppStateSelectors);
+    authentication.pipe(takeUntilDestroyed()).subscribe((guest) => {
+      this.isSignedIn = !!guest;
+      this.cd.markForCheck();
+    });
+  }
 
   ngOnChanges(): void {
     if (this.isWhole || !this.entered || !this.sections?.length) return;
@@ -71,6 +90,10 @@ export class MenuScreenComponent implements OnChanges {
         this.cd.markForCheck();
       }),
     );
+  }
+
+  protected setQuickOrderFlag(shows: boolean): void {
+    this.usesQuickOrder = shows;
   }
 
   /** Begins the ids of this screen: the pages of both menus can stand in the document together. */

@@ -12,10 +12,12 @@ import { addressOf, handoffOf } from './order-place';
   template: `
     <button type="button" class="mode" aria-haspopup="dialog" (click)="changeMode.emit()">
       <svg [type]="handoff.icon"></svg>{{ wide ? 'Ordering ' : '' }}{{ handoff.label }}
+      <span class="sr-only">Change order type and pickup options</span>
     </button>
     @if (address) {
       <a class="place" routerLink="/order/finder">
         <svg type="map-pin-16"></svg><span>{{ address }}</span>
+        <span class="sr-only">Change {{ basket.isDelivery() ? 'delivery address' : 'pickup location' }}</span>
       </a>
     }
   `,

@@ -1,11 +1,13 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, type Type, inject } from '@angular/core';
 import { Meta } from '@angular/platform-browser';
 import type { Params } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import type { ModeSelectionBase, OrderSetupStep } from '../../bag/order-setup/mode-selection-base';
 import type { Category } from '../../core/models/category';
 import type { Menu } from '../../core/models/menu';
 import { hasMetadata } from '../../core/models/menu-metadata';
 import type { Product } from '../../core/models/product';
+import { ModifierCacheService } from '../../product/form/modifier-cache-service';
 import { CATERING } from '../categories/category-navigation';
 import { categoriesWithProducts } from '../categories/listed-categories';
 import { placeOf } from '../menu-events';
@@ -31,12 +33,22 @@ import { OrderStripComponent } from '../order-strip/order-strip-component';
         [entered]="entered"
         (categoryClick)="categoryClick($event)"
         (openCatering)="openCatering($event)"
+        (pointAt)="prefetchProductModifiers($event)"
       >
         @if (basket && selectedLocation) {
-          <app-order-strip wide [basket]="basket" [store]="selectedLocation" (changeMode)="showTimeModeSelection()" />
+          <app-order-strip
+            wide
+            [basket]="basket"
+            [store]="selectedLocation"
+            (changeMode)="showTimeModeSelection('handoff')"
+          />
         }
         @if (basket && selectedLocation) {
-          <app-order-strip [basket]="basket" [store]="selectedLocation" (changeMode)="showTimeModeSelection()" />
+          <app-order-strip
+            [basket]="basket"
+            [store]="selectedLocation"
+            (changeMode)="showTimeModeSelection('handoff')"
+          />
         } @else if (!sections) {
           <div class="strip-place"></div>
         }
@@ -53,6 +65,7 @@ import { OrderStripComponent } from '../order-strip/order-strip-component';
 })
 export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   private readonly meta = inject(Meta);
+  private readonly modifierCache = inject(ModifierCacheService);
 
   /** The sections whose tiles show. */
   shown: MenuSection[] | null = null;
@@ -100,19 +113,49 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     }
   }
 
+  /** Fetches the options of a product that the guest is about to open: its page then shows at once. */
+  prefetchProductModifiers(product: Product): void {
+    const store = this.selectedLocation ?? this.basket?.restaurant;
+    const { id, availability } = product;
+    if (!store || !id || availability?.isdisabled) return;
+    const groups = this.modifierCache.load(id, () => this.appStateActions.getModifiers(store, product, false));
+    groups.catch(() => null); // the product's page asks again
+  }
+
   isDisabled(product: Product): boolean {
     if (product.availability?.isdisabled) return true;
     const mode = this.basket?.getDeliveryMode();
     return !!mode && hasMetadata(product.metadata, 'unavailablehandoffmode', mode);
   }
 
-  override async showTimeModeSelection(): Promise<void> {
-    await this.router.navigateByUrl('/order/finder');
+  /** Catering is ordered from another store at most, so its guests choose that. */
+  override async showTimeModeSelection(mode?: OrderSetupStep): Promise<void> {
+    if (this.isCateringMenu) {
+      await this.router.navigateByUrl('/order/finder');
+      return;
+    }
+    await this.showTimeModeSelectionModal(mode, true).catch(() => undefined); // the order stays as it was
+  }
+
+  /** What the guest has settled; rejects when they close the dialog instead. Brings the dialog with it. */
+  async showTimeModeSelectionModal(
+    currentMode: OrderSetupStep = 'time',
+    beginOrderFlow = false,
+    errMessage?: string,
+    component?: Type<ModeSelectionBase>,
+  ): Promise<unknown> {
+    const [{ SharedComponentService }, { CustomModeSelectionComponent }] = await Promise.all([
+      import('../../bag/order-setup/shared-component-service'),
+      import('../../bag/order-setup/custom-mode-selection-component'),
+    ]);
+    const inputs = { currentMode, beginOrderFlow, errMessage };
+    return this.injector.get(SharedComponentService).showOrderSetup(inputs, component ?? CustomModeSelectionComponent);
   }
 
   override addSeoData(): void {
     const { selectedCategory: category, selectedLocation: store } = this;
-    if (!store) return;
+    const hasLeft = this.entered && !this.pageViewStatus; // the title belongs to the page that the guest is on now
+    if (!store || hasLeft) return;
     const { name, city, state, zip, id } = store;
     const { vendorName } = this.environment;
     const ofStore = {

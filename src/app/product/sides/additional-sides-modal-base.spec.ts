@@ -4,8 +4,9 @@ import { FormArray, FormControl, FormGroup } from '@angular/forms';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { provideTranslateService } from '@ngx-translate/core';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
+import { type OptionControl, childrenOf } from '../form/form-controls';
 import { AdditionalSidesModalBase } from './additional-sides-modal-base';
-import { type OptionControl, type OptionForm, childrenOf } from './option-form';
+import type { OptionForm } from './option-form';
 
 @Component({
   imports: [CarouselComponent],

@@ -19,8 +19,9 @@ import { LoggerService } from '../../core/util/logger-service';
 import { MetadataService } from '../../core/util/metadata-service';
 import type { CarouselComponent, CarouselOptions } from '../../ui/carousel/carousel-component';
 import { SlidesController } from '../../ui/carousel/slides-controller';
+import { type OptionControl, childrenOf } from '../form/form-controls';
 import { hasFlavorIcon } from './metadata-lists';
-import { type OptionControl, type OptionForm, childrenOf } from './option-form';
+import { type OptionForm, copyChoices } from './option-form';
 
 /**
  * The choices of one option group, or below one option, in a dialog with slides: the first shows the group or option itself,
@@ -87,10 +88,10 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
   async submit(): Promise<void> {
     const level = await this.shownSlide();
     if (level > 0) {
-      write(this.nestedSlides[level - 1], this.activeNestsArr[level - 1]);
+      copyChoices(this.nestedSlides[level - 1], this.activeNestsArr[level - 1]);
       this.moveSoon(() => this.sliderGoBack(), 300);
     } else {
-      write(this.data, this.baseData);
+      copyChoices(this.data, this.baseData);
       await this.leave(this.baseData);
     }
   }
@@ -99,10 +100,10 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
   async dismissModal(result?: unknown): Promise<void> {
     const level = await this.shownSlide();
     if (level > 0) {
-      write(this.activeNestsArr[level - 1], this.nestedSlides[level - 1]);
+      copyChoices(this.activeNestsArr[level - 1], this.nestedSlides[level - 1]);
       this.moveSoon(() => this.sliderGoBack(), 300);
     } else {
-      write(this.baseData, this.data);
+      copyChoices(this.baseData, this.data);
       await this.leave(result);
     }
   }
@@ -119,7 +120,10 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
       return this.show(slide);
     }
     control.patchValue({ selected: !selected });
-    if (!!control.value.selected === !!selected) return; // the product's rules refused it
+    if (!!control.value.selected === !!selected) {
+      // The product's rules refused it. A choice that has to stay can still be changed below.
+      return selected && opens ? this.openLevel(control) : undefined;
+    }
     if (!selected) return opens ? this.openLevel(control) : undefined;
     this.keepLevels(opens ? 0 : Math.max(0, (await this.shownSlide()) - 1));
   }
@@ -144,9 +148,7 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
   }
 
   getDisabledForGroup(control: OptionControl): boolean {
-    if (control.customErrors) return true;
-    const nothingChosen = this.data.value.options && !this.oneOptionSelected(this.data);
-    if (nothingChosen && this.productForm.isRequired(this.data)) return true;
+    if (control.customErrors || this.lacksChoice(control)) return true;
     const rules = this.modalParentIsRuleProduct();
     return childrenOf(control).some(({ customErrors, value }) => {
       // Of a dish with rules, the other groups are chosen on the product's page.
@@ -198,6 +200,11 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
 
   findMetadataValue(key: string, metadata: MetadataEntry[] | null | undefined): string | null {
     return this.metadataService.findMetadataValue(key, metadata);
+  }
+
+  /** Nothing is chosen yet where something has to be. */
+  protected lacksChoice(_control: OptionControl): boolean {
+    return this.data.value.options && !this.oneOptionSelected(this.data) && this.productForm.isRequired(this.data);
   }
 
   /** Closes the dialog from any slide. */
@@ -253,10 +260,6 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
       }),
     );
   }
-}
-
-function write(from: OptionControl, to: OptionControl): void {
-  to.patchValue(structuredClone(from.value)); // the two must share no list
 }
 
 function entryWith(metadata: MetadataEntry[] | null | undefined, ...texts: string[]): MetadataEntry | undefined {

@@ -13,7 +13,7 @@ export function metadataList(metadata: Metadata, key: string, logger: LoggerServ
     return Array.isArray(list) ? list : null;
   } catch (failure) {
     logger.error('Error Parsing JSON: ', failure);
-    logger.error('INVALID JSON: ', text);
+    logger.log('INVALID JSON: ', text);
     return null;
   }
 }

@@ -6,8 +6,9 @@ import { NutritionalDataEntry } from '../../core/models/nutritional-data-entry';
 import type { Product } from '../../core/models/product';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
+import type { OptionControl } from '../form/form-controls';
 import { hasFlavorIcon, metadataList } from './metadata-lists';
-import type { OptionControl, OptionForm } from './option-form';
+import type { OptionForm } from './option-form';
 
 type Metadata = MetadataEntry[] | null | undefined;
 

@@ -1,0 +1,319 @@
+import { Location } from '@angular/common';
+import { Component, Injector, Input, type OnChanges, type SimpleChanges, inject } from '@angular/core';
+import { FormsModule } from '@angular/forms';
+import { RouterLink } from '@angular/router';
+import { Platform } from '@ionic/angular/platform';
+import { TranslatePipe } from '@ngx-translate/core';
+import { debounceTime, startWith } from 'rxjs';
+import { ModalOptions } from '../../core/models/modal-options';
+import type { Product } from '../../core/models/product';
+import { StoreCurrencyService } from '../../core/services/store-currency-service';
+import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
+import { failureMessage } from '../../core/util/failures';
+import { LocationsFlyoutComponent } from '../../location/flyout/locations-flyout-component';
+import { type GroupValue, childrenOf } from '../../product/form/form-controls';
+import { ProductDetailBase } from '../../product/form/product-detail-base';
+import { CustomNutritionalInfoComponent } from '../../product/notices/custom-nutritional-info-component';
+import { CustomQuantitySelectorComponent } from '../../product/quantity/custom-quantity-selector-component';
+import { BusyDirective } from '../../ui/busy/busy-directive';
+import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
+import { stageOf } from '../categories/listed-categories';
+import { buildBasketOptions, buildChoicesDisplay } from '../combo/combo-choices';
+import { COMBOS, SINGLES, comboOf, replaceSingle } from '../combo/combo-twin';
+import { OrderStripComponent } from '../order-strip/order-strip-component';
+import { calorieRange } from '../product-tile/tile-label';
+import { focusGroup, invalidGroups } from './invalid-groups';
+import { LayoutFormComponent } from './layout-form-component';
+import { modifiersWithSubtext, printedSummary } from './order-summary';
+import {
+  breadcrumbEvent,
+  cateringCartEvent,
+  cateringViewEvent,
+  comboAddedEvent,
+  comboUpgradeEvent,
+  startOrderEvent,
+} from './product-events';
+
+/** Until the combo that the guest went on to is in the bag: one who goes back and adds another keeps their other sandwich. */
+const FROM_SINGLE = 'isFrompassive';
+
+/** What the page before this one hands over with the address. */
+interface Arrival {
+  bag?: 'my-bag' | 'edit-bag';
+  isFromDisruptiveUpsellModal?: boolean;
+  /** The single item whose choices the combo takes over. */
+  fromSinglePDP?: number;
+}
+
+/** The usual view of a product: options at the left, food and the add button at the right, or at the foot of a phone. */
+@Component({
+  selector: 'app-custom-image-right-pdp',
+  imports: [
+    BusyDirective,
+    CustomNutritionalInfoComponent,
+    CustomQuantitySelectorComponent,
+    FormsModule,
+    LayoutFormComponent,
+    LocationsFlyoutComponent,
+    OrderStripComponent,
+    RouterLink,
+    StoreCurrencyPipe,
+    TranslatePipe,
+  ],
+  templateUrl: './custom-image-right-pdp-component.html',
+  styleUrl: './custom-image-right-pdp-component.scss',
+})
+export class CustomImageRightPdpComponent extends ProductDetailBase implements OnChanges {
+  private readonly localAppStateActions = inject(LocalAppStateActions);
+  private readonly storeCurrencyService = inject(StoreCurrencyService);
+  private readonly platform = inject(Platform);
+  private readonly injector = inject(Injector);
+  private readonly arrival = (inject(Location).getState() ?? {}) as Arrival;
+
+  /** Of the chain-wide menu: it tells about the product and leads to a restaurant that sells it. */
+  @Input() isGlobalMenu = false;
+  @Input() isCateringMenu = false;
+
+  readonly isAndroidApp = this.platform.is('android') && !!this.environment.isMobileApp;
+  showSodiumWarning = false;
+  hasModifiersWithSubtext = false;
+  /** What is chosen, in one line. */
+  printedSummary = '';
+  /** Groups without a choice are marked. */
+  requiredWarning = false;
+  disableAddButton = false;
+  isFromBagPage = this.arrival.bag === 'my-bag';
+  isFromEdit = this.arrival.bag === 'edit-bag';
+  /** The guest has said yes to the combo of the item that they were looking at. */
+  isFromDisruptiveUpsellModal = !!this.arrival.isFromDisruptiveUpsellModal;
+  /** The same meal with a side and a drink. */
+  comboCategory: Product | undefined;
+
+  ngOnChanges({ isCateringMenu }: SimpleChanges): void {
+    if (isCateringMenu && this.isCateringMenu) this.fireCateringEvent();
+  }
+
+  override ngOnInit(): void {
+    this.takeOver();
+    this.subscriptions.add(
+      this.appStateSelectors.basket.subscribe((basket) => {
+        this.basket = basket ?? null;
+        this.cd.markForCheck();
+      }),
+    );
+    this.showSodiumWarning = this.sodiumWarning();
+    if (this.basketProduct) this.openChosenGroups();
+    this.followSummary();
+    if (this.isGlobalMenu) return;
+    if (this.isDisabled) void this.productUnavailable();
+    if (this.categoryProduct.category?.slug === SINGLES) this.comboUpsell();
+  }
+
+  get stage(): string {
+    return this.isCateringMenu ? 'var(--stage-lilac)' : stageOf(this.selectedCategory, this.selectedMenu);
+  }
+
+  get image(): string | undefined {
+    return this.categoryProduct.getProductImage(this.selectedMenu);
+  }
+
+  get calories(): string {
+    return calorieRange(this.categoryProduct);
+  }
+
+  get isDisabled(): boolean {
+    return !!this.categoryProduct.availability?.isdisabled;
+  }
+
+  get menuLink(): string[] {
+    return this.isGlobalMenu ? ['/menu'] : ['/location', this.selectedLocation.slug!, 'menu'];
+  }
+
+  sodiumWarning(): boolean {
+    const labels: unknown = this.categoryProduct.menuitemlabels;
+    return Array.isArray(labels) && labels.some(({ code }) => code === 'NYCHighSodium');
+  }
+
+  // --- Into the bag ---
+
+  /** Adds the item or updates the bag's line; where a choice is missing, leads the guest there instead. */
+  override async addToBag(): Promise<void> {
+    if (this.disableAddButton) return; // a second press
+    this.disableAddButton = true;
+    this.appStateActions.clearProductRedirect();
+    if (this.scrollToRequired()?.length) {
+      this.disableAddButton = false;
+      return;
+    }
+    const { quantity } = this.productForm.productFormGroup.value;
+    const delta = quantity - (this.basketProduct?.original_quantity ?? 0);
+    try {
+      this.addToBasketBusy = Promise.resolve(this.productForm.addToBag(false, this.analyticsAddSource));
+      await this.addToBasketBusy;
+    } catch (failure) {
+      this.disableAddButton = false;
+      this.addToBasketBusy = null;
+      const first: unknown = Array.isArray(failure) ? failure[0] : failure;
+      this.showError(failureMessage(first, 'Something went wrong updating this item. Please try again.'));
+      this.cd.markForCheck();
+      return;
+    }
+    if (this.isCateringMenu && !this.environment.isMobileApp) this.reportCartChange(delta);
+    const { replacesSingle } = this;
+    if (replacesSingle) this.updateBasketBasedOnCombo(quantity);
+    await this.routeUser(!!this.basketProduct || replacesSingle);
+  }
+
+  /** The groups that still need a choice, the first of them marked, in view and with the focus; null when there are none. */
+  scrollToRequired(): GroupValue[] | null {
+    if (this.productForm.isAddable()) return null;
+    const groups = childrenOf(this.productForm.productFormGroup);
+    const group = groups.find((control) => this.findAllInvalidModifierGroups([control]).length);
+    this.requiredWarning = !!group;
+    if (!group) return []; // nothing that the guest could mend: the restaurant decides
+    const invalid = this.findAllInvalidModifierGroups(groups);
+    // what is chosen in a dialog has no section of its own on the page
+    const id = [invalid[0].id, group.value.id].find((entry) => this.document.getElementById(`mod-${entry}`));
+    if (id != null) {
+      this.document.getElementById(`mod-${id}`)!.parentElement?.classList.add('invalid');
+      this.bringElementIntoView(`mod-${id}`);
+    }
+    this.cd.detectChanges();
+    void focusGroup(id ?? invalid[0].id);
+    return invalid;
+  }
+
+  /** Unlike the base, looks below groups that are in order themselves, too. */
+  override findAllInvalidModifierGroups(groups = childrenOf(this.productForm.productFormGroup)): GroupValue[] {
+    return invalidGroups(this.productForm, groups);
+  }
+
+  /** The combo was chosen in place of a single item: of that one, the bag may hold one too many now. */
+  private get replacesSingle(): boolean {
+    const isFromSingle = !!this.arrival.fromSinglePDP && localStorage.getItem(FROM_SINGLE) === 'true';
+    const isWanted = this.isFromBagPage || this.isFromDisruptiveUpsellModal || isFromSingle;
+    return isWanted && !this.basketProduct && this.categoryProduct.category?.slug === COMBOS;
+  }
+
+  private updateBasketBasedOnCombo(quantity: number): void {
+    const { basket } = this.appStateSelectors.snapshot;
+    replaceSingle(this.categoryProduct, basket, this.appStateActions).catch(() => {
+      // reported already; the guest is on their way to the bag and sees both there
+    });
+    this.eventStateActions.genericEvent(comboAddedEvent(this.categoryProduct, this.cost, quantity));
+    localStorage.removeItem(FROM_SINGLE);
+    this.isFromBagPage = this.isFromDisruptiveUpsellModal = false;
+  }
+
+  private reportCartChange(delta: number): void {
+    const { basket, selectedLocation: store } = this.appStateSelectors.snapshot;
+    const currency = this.storeCurrencyService.currencyCode;
+    const { categoryProduct: product, basketProduct: line } = this;
+    this.eventStateActions.genericEvent(cateringCartEvent({ product, line, delta, basket, store, currency }));
+  }
+
+  // --- The combo of a single item ---
+
+  /** Offers the combo: in a dialog on arrival, and below the options for as long as the page shows. */
+  comboUpsell(): void {
+    this.comboCategory = comboOf(this.categoryProduct, this.selectedMenu);
+    if (this.comboCategory && !this.basketProduct && !this.isFromEdit) void this.comboAvailable();
+  }
+
+  async comboAvailable(): Promise<void> {
+    const { CustomDisruptiveUpsellComponent: component } = await import('../combo/custom-disruptive-upsell-component');
+    if (this.subscriptions.closed) return; // the guest has left meanwhile
+    const componentProps = {
+      product: this.comboCategory,
+      categoryProduct: this.categoryProduct,
+      linkOut: this.comboLink.join('/'),
+      imagePath: this.selectedMenu.imagepath,
+    };
+    const htmlAttributes = {
+      'aria-labelledby': 'disruptive-upsell-title',
+      'aria-describedby': 'disruptive-upsell-desc',
+    };
+    const options = new ModalOptions({ default: { id: component.ID, htmlAttributes } });
+    await this.present({ component, componentProps, cssClass: 'sheet' }, options);
+  }
+
+  /** Opens the combo with the choices made here. */
+  async routeToComboWithSelectedOptions(): Promise<void> {
+    this.eventStateActions.genericEvent(comboUpgradeEvent(this.categoryProduct));
+    const choices = buildBasketOptions(this.productForm.productFormGroup.value.modifiers);
+    localStorage.setItem(FROM_SINGLE, 'true');
+    localStorage.setItem('selectedOptionFromSinglePDP', JSON.stringify(buildChoicesDisplay({ choices })));
+    await this.router.navigate(this.comboLink, { state: { fromSinglePDP: this.categoryProduct.id } });
+  }
+
+  private get comboLink(): (string | null | undefined)[] {
+    const { comboCategory: combo, selectedLocation: store } = this;
+    return ['/location', store.slug, 'menu', combo?.category?.slug, combo?.slug];
+  }
+
+  // --- Elsewhere ---
+
+  async productUnavailable(): Promise<void> {
+    const toMenu = await this.appStateActions.ask({
+      title: 'HEADS UP!',
+      description: "The item you've selected is not available at this restaurant.",
+      button: 'Go To Menu',
+      closeButton: 'Choose Another Restaurant',
+    });
+    if (!this.subscriptions.closed) await this.router.navigate(toMenu ? this.menuLink : ['/order/finder']);
+  }
+
+  async showTimeModeSelection(step: 'handoff' | 'time'): Promise<void> {
+    try {
+      const [{ SharedComponentService }, { CustomModeSelectionComponent }] = await Promise.all([
+        import('../../bag/order-setup/shared-component-service'),
+        import('../../bag/order-setup/custom-mode-selection-component'),
+      ]);
+      const setup = this.injector.get(SharedComponentService);
+      await setup.showTimeModeSelection(step, true, undefined, CustomModeSelectionComponent);
+    } catch {
+      // closed without a change: the order stays as it was
+    }
+  }
+
+  /** Lets the guest choose a restaurant for this product. */
+  openFlyout(): void {
+    this.localAppStateActions.setShowLocationsFlyout(true);
+    this.eventStateActions.genericEvent(startOrderEvent(this.categoryProduct));
+  }
+
+  fireMenuGtm(): void {
+    this.eventStateActions.genericEvent(breadcrumbEvent(this.isGlobalMenu ? null : this.selectedLocation));
+  }
+
+  fireCategoryGtm(): void {
+    const store = this.isGlobalMenu ? null : this.selectedLocation;
+    this.eventStateActions.genericEvent(breadcrumbEvent(store, this.selectedCategory));
+  }
+
+  private fireCateringEvent(): void {
+    const basket = this.isGlobalMenu ? 'none' : this.appStateSelectors.snapshot.basket;
+    const currency = this.storeCurrencyService.currencyCode;
+    this.eventStateActions.genericEvent(cateringViewEvent(this.categoryProduct, basket, currency));
+  }
+
+  private followSummary(): void {
+    const form = this.productForm?.productFormGroup;
+    if (!form) return;
+    const changes = form.valueChanges.pipe(startWith(null), debounceTime(0)); // the form corrects itself first
+    this.subscriptions.add(
+      changes.subscribe(() => {
+        const groups: GroupValue[] = form.value.modifiers;
+        this.hasModifiersWithSubtext = modifiersWithSubtext(groups);
+        this.printedSummary = printedSummary(groups, this.storeCurrencyService.currencyPrefix);
+        this.cd.markForCheck();
+      }),
+    );
+  }
+
+  /** The accordions of an edited line's choices, once they are drawn. */
+  private openChosenGroups(): void {
+    const drawn = setTimeout(() => this.toggleAccordions(), 1000);
+    this.subscriptions.add(() => clearTimeout(drawn));
+  }
+}

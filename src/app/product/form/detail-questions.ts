@@ -1,0 +1,54 @@
+import { hasMetadata } from '../../core/models/menu-metadata';
+import type { MetadataEntry } from '../../core/models/metadata-entry';
+import type { LoggerService } from '../../core/util/logger-service';
+import { type GroupValue, type OptionControl, childrenOf } from './form-controls';
+import type { ProductForm } from './product-form';
+
+const PIZZA = 'pizza-option|pizza-display|pizza-topping|topping-quantity|pizza-side-option';
+
+/**
+ * What a product's metadata holds as JSON text under a key: of a list the element that the sub-key names, without a sub-key
+ * the only element or the whole value.
+ */
+export function metadataJson(
+  metadata: MetadataEntry[] | null | undefined,
+  key: string,
+  subKey: string | undefined,
+  logger: LoggerService,
+): any {
+  const text = Array.isArray(metadata) ? metadata.find((entry) => entry.key === key)?.value : null;
+  if (text == null) return null;
+  try {
+    const value: any = JSON.parse(text);
+    if (subKey) return (Array.isArray(value) && value.find((entry) => entry?.key === subKey)?.value) || null;
+    return Array.isArray(value) && value.length === 1 ? value[0] : value;
+  } catch (failure) {
+    logger.error('Error Parsing JSON: ', failure);
+    logger.log('INVALID JSON: ', text);
+    return null;
+  }
+}
+
+/** The metadata that makes a control part of a pizza, such as which half a topping goes on. */
+export function pizzaEntry(control: OptionControl, keyPattern?: string, value?: string): MetadataEntry | null {
+  const metadata: MetadataEntry[] | null = control.value.metadata;
+  if (!Array.isArray(metadata) || (value && !keyPattern)) return null;
+  const keys = new RegExp(keyPattern ?? PIZZA);
+  return metadata.find((entry) => keys.test(entry.key ?? '') && (!value || entry.value === value)) ?? null;
+}
+
+/** A product's main group can ask for a choice that holds no choices of its own. */
+export function canNestItems(control: OptionControl, form: ProductForm): boolean {
+  const isTop = form.isTopTier(control, form.productFormGroup);
+  return !(isTop && hasMetadata(control.value.metadata, 'group-top', 'true'));
+}
+
+/** The groups whose rules are broken; below a group that is in order, nothing is looked at. */
+export function invalidGroups(form: ProductForm, groups: OptionControl[]): GroupValue[] {
+  return groups
+    .filter((group) => !form.isValid(group))
+    .flatMap((group) => {
+      const chosen = childrenOf(group).filter(({ value }) => value.selected);
+      return [group.value, ...chosen.flatMap((option) => invalidGroups(form, childrenOf(option)))];
+    });
+}

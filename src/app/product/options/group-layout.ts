@@ -1,0 +1,30 @@
+import type { Basket } from '../../core/models/basket';
+import { hasMetadata, metadataValue } from '../../core/models/menu-metadata';
+import type { OptionControl } from '../form/form-controls';
+
+/** How the menu wants a group or the choices below an option to be shown. */
+export function layoutOf(control: OptionControl): string | undefined {
+  return metadataValue(control.value.metadata, 'layout');
+}
+
+/** The options of the group open and close under a button. */
+export function isAccordionGroup(group: OptionControl): boolean {
+  return hasMetadata(group.value.metadata, 'child-layout', 'render-children-expansion-panel');
+}
+
+/** The options up to here are one half of the choice, the others the other: "or" stands between them. */
+export function shouldAddDividerLine(group: OptionControl, position: number): boolean {
+  return Number(metadataValue(group.value.metadata, 'layout-division-line')) === position;
+}
+
+export function modifierImage(control: OptionControl): string | undefined {
+  return metadataValue(control.value.metadata, 'modifier-image');
+}
+
+/** The group holds all it may, or the option can't be had the way the guest wants the order. */
+export function isOptionDisabled(option: OptionControl, basket: Basket | null | undefined): boolean {
+  const { disabled, metadata } = option.value;
+  if (disabled) return true;
+  const mode = metadataValue(metadata, 'unavailablehandoffmode');
+  return !!basket && !!mode && mode === basket.getDeliveryMode();
+}
