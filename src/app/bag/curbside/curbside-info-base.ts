@@ -8,10 +8,10 @@ import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { failureMessage } from '../../core/util/failures';
 import { FormService } from '../../core/util/form-service';
 import { LoggerService } from '../../core/util/logger-service';
-
-const CURBSIDE_SCOPE = 'curbsidepickupordersonly';
+import { carQuestions } from './car-questions';
 
 /** What the store wants to know about the guest's car, as a form whose answers go to the basket. */
 @Directive()
@@ -42,10 +42,9 @@ export abstract class CurbsideInfoBase implements OnInit {
     const { basket, selectedLocation } = this.appStateSelectors.snapshot;
     this.basket = basket ?? null;
     this.selectedLocation = selectedLocation ?? null;
-    const questions = basket?.customfields?.filter(({ scope }) => scope === CURBSIDE_SCOPE) ?? [];
     this.curbsideForm = new FormGroup(
       Object.fromEntries(
-        questions.map(({ id, value, isrequired }) => [
+        carQuestions(this.basket).map(({ id, value, isrequired }) => [
           controlName(id),
           new FormControl(value ?? '', { nonNullable: true, validators: isrequired ? Validators.required : null }),
         ]),
@@ -64,7 +63,12 @@ export abstract class CurbsideInfoBase implements OnInit {
     if (!Object.keys(form.controls).length) return;
     this.saving = true;
     try {
-      this.handleDismiss(await this.save(this.updateValues()));
+      await this.save(this.updateValues());
+      this.handleDismiss(true);
+    } catch (failure) {
+      this.loggerService.error('The curbside details are not saved', failure);
+      this.handleDismiss(false);
+      this.tellFailure(failure);
     } finally {
       this.saving = false;
     }
@@ -112,14 +116,17 @@ export abstract class CurbsideInfoBase implements OnInit {
   }
 
   /** One after another: each answer of the server is the whole basket, and a late one would undo the others on screen. */
-  private async save(fields: CustomFieldValue[]): Promise<boolean> {
-    try {
-      for (const field of fields) await this.appStateActions.setCustomField(field, String(this.basket!.id));
-      return true;
-    } catch (failure) {
-      this.loggerService.error('The curbside details are not saved', failure);
-      return false;
-    }
+  private async save(fields: CustomFieldValue[]): Promise<void> {
+    for (const field of fields) await this.appStateActions.setCustomField(field, String(this.basket!.id));
+  }
+
+  /** The dialog has gone, and the order doesn't go on: the guest needs to know what the store didn't take. */
+  private tellFailure(failure: unknown): void {
+    this.appStateActions.openAlertModalWith(
+      this.translateService.instant('Common.Labels.Alert'),
+      failureMessage(failure),
+      this.translateService.instant('Common.Labels.Okay'),
+    );
   }
 
   private async switchToPickup(): Promise<void> {

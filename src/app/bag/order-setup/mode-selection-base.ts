@@ -8,6 +8,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { CarouselComponent, type CarouselOptions } from '../../ui/carousel/carousel-component';
 import { SlidesController } from '../../ui/carousel/slides-controller';
+import { ORDER_SETUP_ID } from './order-setup-id';
 
 /** The steps of the order-setup dialog, which shows one at a time. */
 export type OrderSetupStep = 'handoff' | 'confirmDetails' | 'time' | 'curbside-info';
@@ -19,10 +20,14 @@ export interface HandoffStep {
 
 /** What the dialog asks the component of its time step. */
 export interface TimeStep {
-  asapChecked: boolean;
-  laterChecked: boolean;
+  inASAPMode(): boolean;
+  inLaterMode(): boolean;
   /** The chosen time, for later. */
   selectedTimeDropdownIndex?: unknown;
+  /** Whether the store has taken the wish for ASAP, which is sent as soon as it is chosen. */
+  asapTaken: Promise<boolean>;
+  /** Has the basket wait for the chosen time; rejects when the store refuses, after the guest was told. */
+  updateDeliveryTimeInBasket(): Promise<void>;
 }
 
 /**
@@ -56,7 +61,7 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
   private readonly subscriptions = new Subscription();
 
   constructor() {
-    this.subscriptions.add(inject(PlatformLocation).onPopState(() => void this.dismissModal()));
+    this.subscriptions.add(inject(PlatformLocation).onPopState(() => void this.close()));
   }
 
   @ViewChild(CarouselComponent) protected set carousel(carousel: CarouselComponent | undefined) {
@@ -83,7 +88,7 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
   onTimeValueChanged(): void {
     this.changeDetectorRef.detectChanges();
     const step = this.timeSelectionComponent;
-    this.timeIsValid = !!step && (step.laterChecked ? !!step.selectedTimeDropdownIndex : step.asapChecked);
+    this.timeIsValid = !!step && (step.inLaterMode() ? !!step.selectedTimeDropdownIndex : step.inASAPMode());
     this.changeDetectorRef.detectChanges();
   }
 
@@ -99,7 +104,12 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
   }
 
   async dismissModal(result?: unknown): Promise<void> {
-    await this.modalController.dismiss(result).catch(() => false); // it closes already
+    await this.close(result);
+  }
+
+  /** This dialog only: an alert that lies over it would take the result for the guest's answer. */
+  protected async close(result?: unknown): Promise<void> {
+    await this.modalController.dismiss(result, undefined, ORDER_SETUP_ID).catch(() => false); // it closes already
   }
 
   private async storeOf(basket: Basket | null): Promise<Restaurant | null> {

@@ -18,6 +18,10 @@ class TimeStepComponent implements TimeStep, AfterViewInit {
   asapChecked = true;
   laterChecked = false;
   selectedTimeDropdownIndex: unknown = null;
+  asapTaken = Promise.resolve(true);
+  inASAPMode = () => this.asapChecked;
+  inLaterMode = () => this.laterChecked;
+  updateDeliveryTimeInBasket = async () => undefined;
 
   ngAfterViewInit(): void {
     this.valueChanged.emit(true);

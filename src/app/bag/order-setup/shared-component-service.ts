@@ -5,6 +5,12 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
 import type { ModeSelectionBase, OrderSetupStep } from './mode-selection-base';
 import { ModeSelectionComponent } from './mode-selection-component';
+import { ORDER_SETUP_ID } from './order-setup-id';
+
+/** What a page tells the dialog; see `ModeSelectionBase` and the brand's dialog. */
+export type OrderSetupInputs = Partial<
+  Pick<ModeSelectionBase, 'currentMode' | 'beginOrderFlow' | 'errMessage'> & Record<string, unknown>
+>;
 
 /** Opens the order-setup dialog for every page that needs it. */
 @Injectable({ providedIn: 'root' })
@@ -20,23 +26,33 @@ export class SharedComponentService {
     component: Type<ModeSelectionBase> = ModeSelectionComponent,
     options = new ModalOptions(),
   ): Promise<unknown> {
-    const isNarrow = window.innerWidth < (settingsStore.modalMobileBreakpoint ?? 1024);
-    let result: unknown;
     try {
-      const modal = await this.modalController.create({
-        component,
-        cssClass: 'time-modal',
-        canDismiss: true,
-        componentProps: { errMessage, currentMode: mode || 'time', beginOrderFlow },
-        ...options.default,
-        ...(isNarrow && options.mobile),
-      });
-      await modal.present();
-      result = (await modal.onWillDismiss()).data;
+      return await this.showOrderSetup({ currentMode: mode || 'time', beginOrderFlow, errMessage }, component, options);
     } catch (failure) {
-      this.loggerService.error('ok there is an err down here ', failure);
+      if (failure !== null) this.loggerService.error('ok there is an err down here ', failure);
       throw failure;
     }
-    return result || Promise.reject(null);
+  }
+
+  /** The same with all that a page may want to tell the dialog. */
+  async showOrderSetup(
+    inputs: OrderSetupInputs,
+    component: Type<ModeSelectionBase>,
+    options = new ModalOptions(),
+  ): Promise<unknown> {
+    const isNarrow = window.innerWidth < (settingsStore.modalMobileBreakpoint ?? 1024);
+    const modal = await this.modalController.create({
+      component,
+      id: ORDER_SETUP_ID,
+      cssClass: 'time-modal',
+      canDismiss: true,
+      componentProps: inputs,
+      htmlAttributes: { 'aria-label': 'Confirm Pickup Type' },
+      ...options.default,
+      ...(isNarrow && options.mobile),
+    });
+    await modal.present();
+    const { data } = await modal.onWillDismiss();
+    return data || Promise.reject(null);
   }
 }

@@ -1,0 +1,76 @@
+import { Directive } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, Router } from '@angular/router';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { provideTranslateService } from '@ngx-translate/core';
+import { facadeProviders } from '../../../testing/facade-providers';
+import { RunningSandbox } from '../../../testing/running-sandbox';
+import { DeliveryAddress } from '../../core/models/delivery-address';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { BagPageBase } from './bag-page-base';
+
+const LINDEN_GROVE = 1001; // never closes
+const CHILI = { productid: 1_001_027, quantity: 1, choices: [] };
+const HOME = { streetaddress: '12 Elm Street', city: 'Linden Grove', state: 'OH', zipcode: '43091' };
+const NEARBY = { latitude: 40.06, longitude: -82.94, phonenumber: '6145550199' };
+
+@Directive()
+class BagPage extends BagPageBase {}
+
+let sandbox: RunningSandbox;
+beforeAll(async () => (sandbox = await RunningSandbox.start()));
+afterAll(() => sandbox.stop());
+
+async function openBag() {
+  await sandbox.reset();
+  const navigateByUrl = vi.fn().mockResolvedValue(true);
+  TestBed.configureTestingModule({
+    providers: [
+      ...facadeProviders,
+      provideTranslateService(),
+      BagPage,
+      { provide: ActivatedRoute, useValue: {} },
+      { provide: Router, useValue: { navigateByUrl, url: '/order/my-bag' } },
+      { provide: ModalController, useValue: {} },
+    ],
+  });
+  const actions = TestBed.inject(AppStateActions);
+  const state = () => TestBed.inject(AppStateSelectors).snapshot;
+  await actions.getLocation(LINDEN_GROVE);
+  await actions.addToBasket([CHILI]);
+  const page = TestBed.inject(BagPage);
+  page.ionViewWillEnter();
+  const alert = () => state().alertContent?.description;
+  return { actions, state, page, alert, navigateByUrl };
+}
+
+it('lets a delivery through once it reaches the minimum of the store', async () => {
+  settingsStore.validateMinimumDelivery = true;
+  const { actions, page, alert, navigateByUrl } = await openBag();
+  await actions.makeDispatch(new DeliveryAddress({ ...HOME, ...NEARBY }));
+  page.selectedLocation!.minimumdeliveryorder = 15;
+  await page.validateBasket();
+  expect(alert()).toEqual(['Error.total_does_not_meet_requirement']);
+  expect(navigateByUrl).not.toHaveBeenCalled();
+
+  await actions.addToBasket([{ ...CHILI, quantity: 3 }]);
+  expect(page.basket?.products).toHaveLength(2); // the page follows the bag again
+  await Promise.all([page.validateBasket(), page.validateBasket()]);
+  expect(navigateByUrl.mock.calls).toEqual([['/order/checkout']]);
+});
+
+it('remembers until when a busy store takes no order for now, and leads nobody on who has left the page', async () => {
+  const { state, page, alert, navigateByUrl } = await openBag();
+  await sandbox.fault({ path: '/api/olo/baskets/*/validate', status: 400, num: 210 });
+  await page.validateBasket();
+  expect(alert()).toHaveLength(1);
+  const wanted = state().basket!.getTimeWanted().add(15, 'minute');
+  expect(state().orderVolumeErrorMoment!.valueOf()).toBeCloseTo(wanted.valueOf(), -4);
+
+  const checks = page.validateBasket();
+  page.ionViewDidLeave();
+  await checks;
+  expect(navigateByUrl).not.toHaveBeenCalled();
+});

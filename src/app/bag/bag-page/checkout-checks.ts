@@ -1,0 +1,33 @@
+import type { Basket } from '../../core/models/basket';
+import type { Restaurant } from '../../core/models/restaurant';
+import { settingsStore } from '../../core/settings/settings-store';
+import type { OffsetDate } from '../../core/util/offset-date';
+
+/** The store's delivery minimum when the basket stays below it, else null. */
+export function missedDeliveryMinimum(basket: Basket, store: Restaurant | null): number | null {
+  const minimum = store?.minimumdeliveryorder ?? 0;
+  const isChecked = settingsStore.validateMinimumDelivery && basket.isDelivery();
+  return isChecked && (basket.subtotal ?? 0) < minimum ? minimum : null;
+}
+
+/** The store's own drivers may need a time that was chosen ahead. */
+export function deliveryTimeIsValid(basket: Basket | null | undefined): boolean {
+  return !settingsStore.deliveryMustBeAdvance || !basket?.isInHouseDelivery() || !basket.inASAPMode();
+}
+
+/** Hours that the kitchen needs for a catering order of this amount. */
+export function prepHours(subtotal: number): number {
+  if (subtotal < 500) return 2;
+  return subtotal <= 1500 ? 20 : 68;
+}
+
+/** Whether a catering order leaves the kitchen its time, as counted when the guest chose the time. */
+export function cateringTimeStands(
+  wanted: OffsetDate | null | undefined,
+  hours: number,
+  hoursWhenChosen: number | null,
+  now: OffsetDate,
+): boolean {
+  const isCurrent = hoursWhenChosen === null || hoursWhenChosen === hours;
+  return !!wanted && isCurrent && wanted.isSameOrAfter(now.add(hours, 'hour'));
+}

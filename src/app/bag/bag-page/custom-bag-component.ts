@@ -1,0 +1,391 @@
+import { Component, type Type, inject } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { RouterLink } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { combineLatest, distinctUntilChanged, filter, map, switchMap } from 'rxjs';
+import { PunchhApiService } from '../../api/loyalty/punchh-api-service';
+import type { Basket } from '../../core/models/basket';
+import type { Category } from '../../core/models/category';
+import { DiscountAddedEvent } from '../../core/models/discount-added-event';
+import { linesKnown } from '../../core/models/lines-known';
+import type { LoyaltyReward } from '../../core/models/loyalty-reward';
+import type { OptionGroup } from '../../core/models/option-group';
+import type { Product } from '../../core/models/product';
+import type { Restaurant } from '../../core/models/restaurant';
+import { StoreCurrencyService } from '../../core/services/store-currency-service';
+import { settingsStore } from '../../core/settings/settings-store';
+import { onCateringSite } from '../../core/util/catering-site';
+import { stageOf } from '../../menu/categories/listed-categories';
+import { CustomDefaultProductCardComponent } from '../../menu/product-tile/custom-default-product-card-component';
+import { ModifierCacheService } from '../../product/form/modifier-cache-service';
+import { CustomProductCategoryComponent } from '../../product/serviceware/custom-product-category-component';
+import { CustomAnalyticsService } from '../../shell/services/analytics/custom-analytics-service';
+import { BusyDirective } from '../../ui/busy/busy-directive';
+import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
+import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
+import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { StickyColumnDirective } from '../../ui/layout/sticky-column-directive';
+import { isHiddenLine } from '../basket-card/basket-row';
+import { CustomBasketCardComponent } from '../basket-card/custom-basket-card-component';
+import { CustomPromosRewardsComponent } from '../coupons/custom-promos-rewards-component';
+import type { ModeSelectionBase, OrderSetupStep } from '../order-setup/mode-selection-base';
+import { SharedOrderingService } from '../order-setup/shared-ordering-service';
+import { BillComponent } from '../receipt/bill-component';
+import { OrderSummaryComponent } from '../receipt/order-summary-component';
+import { ReceiptComponent } from '../receipt/receipt-component';
+import { CustomTipComponent } from '../tips/custom-tip-component';
+import { BagPageBase } from './bag-page-base';
+import { cateringBagEvent } from './catering-bag-event';
+import { cateringTimeStands, prepHours } from './checkout-checks';
+import { type CostLine, costLines } from './cost-lines';
+import { RewardOfferComponent } from './reward-offer-component';
+import { SlideRowComponent, type SlideRowTexts } from './slide-row-component';
+import { rewriteDollarSigns } from './store-currency-texts';
+
+/** The hours that the kitchen needed when the guest last chose a catering time. */
+const PREP_TIME_KEY = 'orderPrepTime';
+
+/** The bag page at "/order/my-bag". */
+@Component({
+  selector: 'app-custom-bag',
+  imports: [
+    BillComponent,
+    BusyDirective,
+    CustomBasketCardComponent,
+    CustomDefaultProductCardComponent,
+    CustomFooterComponent,
+    CustomProductCategoryComponent,
+    CustomPromosRewardsComponent,
+    CustomTipComponent,
+    IonContent,
+    NgTemplateOutlet,
+    OrderSummaryComponent,
+    ReceiptComponent,
+    RewardOfferComponent,
+    RouterLink,
+    ShowFooterDirective,
+    SlideRowComponent,
+    StickyColumnDirective,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './custom-bag-component.html',
+  styleUrls: ['../order-page.scss', './custom-bag-component.scss'],
+})
+export class CustomBagComponent extends BagPageBase {
+  protected readonly storeCurrencyService = inject(StoreCurrencyService);
+  protected readonly modifierCache = inject(ModifierCacheService);
+  protected readonly sharedOrderingService = inject(SharedOrderingService);
+  protected readonly customAnalyticsService = inject(CustomAnalyticsService);
+  protected readonly punchhApiService = inject(PunchhApiService);
+
+  readonly isMobileView = window.innerWidth < 1024;
+  readonly crosssellsConfig = { perView: 2, perViewWide: 4, group: 1, texts: rowTexts('cross-sell', 'products') };
+  readonly rewardsConfig = { perView: 2, group: 2, texts: rowTexts('rewards') };
+
+  isCateringMenu = false;
+  /** The guest wants the order from another place. */
+  changeLocation = false;
+  /** When a later order is ready. */
+  laterTime = '';
+  /** Utensils and the like. */
+  servicewareCategory: Category | undefined;
+  estimatedPoints: { estimated_points?: number } | undefined;
+  costs: CostLine[] = [];
+  /** There is something to eat: utensils, which come by themselves, make no order. */
+  hasProducts = false;
+
+  /** Asked for every reward card at each redraw. */
+  private _appliedRewardReferences = new Set<string | undefined>();
+  private readonly _prewarmedProductIds = new Set<number>();
+  private isSettingUp = false;
+
+  override ionViewWillEnter(): void {
+    this.isCateringMenu ||= onCateringSite();
+    super.ionViewWillEnter();
+    const { basket, selectedMenu } = this.appStateSelectors;
+    this.whileShown.add(basket.pipe(filter(Boolean)).subscribe((current) => this.followBasket(current)));
+    this.whileShown.add(
+      selectedMenu.subscribe(() => (this.servicewareCategory = this.getCategoryByMeta('type', 'serviceware'))),
+    );
+    if (this.isCateringMenu) this.followPoints();
+  }
+
+  override setCartPageViewed(): void {
+    super.setCartPageViewed();
+    const { basket } = this.appStateSelectors.snapshot;
+    if (basket && this.isCateringMenu && !settingsStore.isMobileApp) this.reportCatering('catering_view_cart', basket);
+  }
+
+  /** Whether the bag's lines are on their way: a reloaded page knows the bag, but not yet what is in it. */
+  get isReading(): boolean {
+    return !!this.basket && !linesKnown(this.basket);
+  }
+
+  get menuLink(): string {
+    return `/location/${this.selectedLocation?.slug}/menu`;
+  }
+
+  getCategoryByMeta(key: string, value: string): Category | undefined {
+    return this.selectedMenu?.getCategoryByMeta(key, value)[0];
+  }
+
+  // --- Suggested products ---
+
+  isSelectedStoreCanadian(): boolean {
+    const store = this.selectedLocation ?? this.basket?.restaurant;
+    return !!store?.country && store.country === settingsStore.canadianCode;
+  }
+
+  override async initializeCrossells(): Promise<void> {
+    await super.initializeCrossells();
+    if (this.crosssells?.length && this.isSelectedStoreCanadian())
+      this.crosssells = rewriteDollarSigns(this.crosssells);
+  }
+
+  /** The address of a suggested product's page. */
+  productLink(product: Product): (string | null | undefined)[] {
+    const category = (this.bagService.getMenuProduct(product) ?? product).category;
+    return ['/location', this.selectedLocation?.slug, 'menu', category?.slug, product.slug];
+  }
+
+  productStage(product: Product): string | null {
+    return product.category ? stageOf(product.category, this.selectedMenu) : null;
+  }
+
+  /** The guest points at a suggested product: its page then opens at once. */
+  prefetchProductModifiers(product: Product): void {
+    const store = this.selectedLocation ?? this.basket?.restaurant;
+    if (store && product?.id) this.warm(store, product);
+  }
+
+  /** Lines open at once on their product pages. */
+  prewarmModifiersForBasket(): void {
+    const store = this.selectedLocation;
+    if (!store) return;
+    for (const line of this.basket?.products ?? []) {
+      const product = this.bagService.getMenuProduct(line);
+      const key = product?.id ?? product?.chainproductid;
+      if (!product || !key || this._prewarmedProductIds.has(key)) continue;
+      this._prewarmedProductIds.add(key);
+      this.warm(store, product, () => this._prewarmedProductIds.delete(key));
+    }
+  }
+
+  // --- Rewards ---
+
+  refreshAppliedRewardReferences(basket: Basket): void {
+    this._appliedRewardReferences = new Set(basket.appliedrewards?.map(({ reference }) => reference));
+  }
+
+  override rewardIsApplied({ reference }: LoyaltyReward): boolean {
+    return !!reference && this._appliedRewardReferences.has(reference);
+  }
+
+  override async selectReward(reward: LoyaltyReward): Promise<void> {
+    const { appliedrewards, discount } = this.basket ?? {};
+    const wasApplied = this.rewardIsApplied(reward);
+    await super.selectReward(reward);
+    if (wasApplied && !this.rewardIsApplied(reward)) this.removeRewardEvent(appliedrewards![0], discount);
+  }
+
+  removeRewardEvent(reward: LoyaltyReward, discountAmount: number | undefined): void {
+    this.customAnalyticsService.discountRemoved(
+      new DiscountAddedEvent({
+        discount_event: 'reward_removed',
+        discount_name: reward.getName(),
+        discount_amount: discountAmount,
+        loyalty_value: reward.getId(),
+      }),
+    );
+  }
+
+  // --- How, where and when ---
+
+  /** What the guest has settled in the order-setup dialog; rejects with null when they close it instead. */
+  async showTimeModeSelectionModal(
+    mode: OrderSetupStep = 'time',
+    beginOrderFlow = false,
+    errMessage?: string,
+    component?: Type<ModeSelectionBase>,
+    neededPrepTimerHrs: number | null = null,
+  ): Promise<unknown> {
+    const inputs = {
+      errMessage,
+      currentMode: mode,
+      beginOrderFlow,
+      neededPrepTimerHrs,
+      confirmDetails: mode === 'confirmDetails',
+      modeSelected: this.basket?.deliverymode,
+      cateringCheckoutClicked: this.isCateringMenu,
+      changeLocation: this.changeLocation,
+    };
+    const dialog =
+      component ?? (await import('../order-setup/custom-mode-selection-component')).CustomModeSelectionComponent;
+    return this.sharedComponentService.showOrderSetup(inputs, dialog);
+  }
+
+  override async showTimeModeSelection(mode?: OrderSetupStep): Promise<boolean> {
+    return !!(await this.setUp(mode));
+  }
+
+  /** The guest wants to see, or change, where the order comes from. */
+  async confirmLocation(): Promise<void> {
+    this.changeLocation = true;
+    if (await this.setUp('confirmDetails')) await this.validateBasket();
+  }
+
+  async selectTimeFromSummary(mode: OrderSetupStep): Promise<void> {
+    const hours = this.calculatePrepTime(this.basket?.subtotal ?? 0);
+    if (await this.setUp(mode, this.isCateringMenu ? hours : null)) keepPrepTime(hours);
+  }
+
+  /** Another way than delivery means choosing a store first. */
+  async routeToLocationFinder(): Promise<void> {
+    const agreed = await this.appStateActions.ask({
+      title: 'Confirm Details',
+      subTitle: 'You are ordering for Delivery. Do you want to switch to Carry-Out?',
+      button: 'Switch to Carry-Out',
+      closeButton: 'Cancel',
+    });
+    if (agreed) await this.router.navigateByUrl('/order/finder');
+  }
+
+  override async openCurbsideModal(show: boolean, goToCheckout = false): Promise<void> {
+    const { CustomCurbsideInfoComponent } = await import('../curbside/custom-curbside-info-component');
+    await this.bagService.openCurbsideModal(show, goToCheckout, CustomCurbsideInfoComponent);
+  }
+
+  // --- To the checkout ---
+
+  async checkout(): Promise<void> {
+    await (this.isCateringMenu && !settingsStore.isMobileApp ? this.cateringCheckoutClick() : this.checkoutClick());
+  }
+
+  async checkoutClick(): Promise<void> {
+    if (await this.detailsConfirmed()) await this.validateBasket();
+  }
+
+  async cateringCheckoutClick(): Promise<void> {
+    if (await this.detailsConfirmed()) await this.cateringTimeModal();
+  }
+
+  calculatePrepTime(subtotal: number): number {
+    return prepHours(subtotal);
+  }
+
+  /** Leads on once the kitchen has the time that an order of this size needs; else the guest chooses another time. */
+  async cateringTimeModal(): Promise<void> {
+    const { basket } = this;
+    if (!this.isCateringMenu || !basket) return;
+    const hours = this.calculatePrepTime(basket.subtotal ?? 0);
+    if (!cateringTimeStands(basket.timewanted, hours, keptPrepTime(), basket.getCurrentTime())) {
+      return this.triggerTimeModeSelectionModal(hours);
+    }
+    const checks = this.validateBasket();
+    this.reportCatering('catering_begin_checkout', basket);
+    await checks;
+  }
+
+  async triggerTimeModeSelectionModal(hours: number): Promise<void> {
+    const result = await this.setUp('time', hours);
+    if (!result) return;
+    if (result.confirmed) keepPrepTime(hours);
+    await this.cateringTimeModal();
+  }
+
+  protected override async showBasket(basket: Basket | null): Promise<void> {
+    if (basket && !this.paused) {
+      this.costs = costLines(basket);
+      this.hasProducts = basket.products.some((line) => !isHiddenLine(line, line.categoryProduct?.category ?? null));
+    }
+    await super.showBasket(basket);
+  }
+
+  protected override showRewards(rewards: LoyaltyReward[]): void {
+    super.showRewards(this.isSelectedStoreCanadian() ? rewriteDollarSigns(rewards) : rewards);
+  }
+
+  /** From the cache where it has them; the product pages look there, too. */
+  protected override loadOptions(store: Restaurant, product: Product): Promise<OptionGroup[]> {
+    return this.modifierCache.load(product.id!, () => super.loadOptions(store, product));
+  }
+
+  private warm(store: Restaurant, product: Product, failed?: () => void): void {
+    this.loadOptions(store, product).catch(() => failed?.()); // the product's page asks again
+  }
+
+  private followBasket(basket: Basket): void {
+    this.prewarmModifiersForBasket();
+    this.refreshAppliedRewardReferences(basket);
+    this.laterTime = this.sharedOrderingService.getLaterTime(this.selectedLocation, basket);
+  }
+
+  /** What the order will bring a signed-in guest, whenever its amount changes. */
+  private followPoints(): void {
+    const { basket, authentication } = this.appStateSelectors;
+    const amounts = combineLatest([authentication, basket]).pipe(
+      filter(([user, current]) => !!user && !!current),
+      map(([, current]) => current!.subtotal),
+      distinctUntilChanged(),
+      switchMap(() =>
+        this.punchhApiService.getEstimatedPointsPunchh().catch((failure: unknown) => {
+          this.loggerService.error('Error fetching estimated points:', failure);
+        }),
+      ),
+    );
+    this.whileShown.add(amounts.subscribe((points) => (this.estimatedPoints = points)));
+  }
+
+  /** Deliveries have their address already; other guests confirm where they will come, and how. */
+  private async detailsConfirmed(): Promise<boolean> {
+    this.changeLocation = false;
+    return !!this.basket && (this.basket.isDelivery() || !!(await this.setUp('confirmDetails')));
+  }
+
+  /** What the guest has settled; null when they closed the dialog, which leaves them on the bag. */
+  private async setUp(mode?: OrderSetupStep, hours: number | null = null): Promise<any> {
+    if (this.isSettingUp) return null; // a key was pressed twice
+    this.isSettingUp = true;
+    try {
+      const result = await this.showTimeModeSelectionModal(mode, false, undefined, undefined, hours);
+      this.refreshWaitTime();
+      return result;
+    } catch (failure) {
+      if (failure) this.loggerService.error('The order-setup dialog did not open', failure);
+      return null;
+    } finally {
+      this.isSettingUp = false;
+    }
+  }
+
+  private reportCatering(name: 'catering_view_cart' | 'catering_begin_checkout', basket: Basket): void {
+    const store = this.appStateSelectors.snapshot.selectedLocation ?? null;
+    const currency = this.storeCurrencyService.currencyCode;
+    this.eventStateActions.genericEvent(cateringBagEvent(name, basket, store, currency));
+  }
+}
+
+function keptPrepTime(): number | null {
+  const hours = Number(localStorage.getItem(PREP_TIME_KEY));
+  return hours || null; // none yet, or a damaged text
+}
+
+function keepPrepTime(hours: number): void {
+  localStorage.setItem(PREP_TIME_KEY, JSON.stringify(hours));
+}
+
+function rowTexts(name: string, items = ''): SlideRowTexts {
+  const what = [name, items].filter(Boolean).join(' ');
+  const title = name[0].toUpperCase() + name.slice(1);
+  return {
+    controls: `${title} carousel controls`,
+    pages: `${title} carousel pages`,
+    previous: `Show previous ${what}`,
+    next: `Show next ${what}`,
+    page: `Go to ${name} page `,
+    movedBack: `Previous ${what}`,
+    movedOn: `Next ${what}`,
+  };
+}

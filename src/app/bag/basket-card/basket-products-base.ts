@@ -1,0 +1,197 @@
+import { ChangeDetectorRef, Directive, Input, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { AddedToBasketEvent } from '../../core/models/added-to-basket-event';
+import { Basket } from '../../core/models/basket';
+import { BasketProduct } from '../../core/models/basket-product';
+import type { Category } from '../../core/models/category';
+import { AddMethod } from '../../core/models/enumerations';
+import type { Menu } from '../../core/models/menu';
+import type { Order } from '../../core/models/order';
+import type { Product } from '../../core/models/product';
+import { RemovedFromBasketEvent } from '../../core/models/removed-from-basket-event';
+import type { Restaurant } from '../../core/models/restaurant';
+import { ProductService } from '../../core/services/product-service';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { EventStateActions } from '../../core/state/event-state-actions';
+import { failureMessage } from '../../core/util/failures';
+import { LoggerService } from '../../core/util/logger-service';
+
+/** What the quantity selector reports. */
+export interface QuantityChange {
+  value: number;
+  min: number;
+  max?: number;
+}
+
+/** The product lines of a basket or a placed order. In the bag the guest changes their quantities and removes them. */
+@Directive()
+export abstract class BasketProductsBase {
+  protected readonly appStateActions = inject(AppStateActions);
+  protected readonly appStateSelectors = inject(AppStateSelectors);
+  protected readonly eventStateActions = inject(EventStateActions);
+  protected readonly productService = inject(ProductService);
+  protected readonly translateService = inject(TranslateService);
+  protected readonly changeDetectorRef = inject(ChangeDetectorRef);
+  protected readonly loggerService = inject(LoggerService).for('BasketProductsBase');
+
+  @Input() order: Basket | Order | null | undefined;
+  /** Knows the products' pictures, pages and bounds. */
+  @Input() menu: Menu | null | undefined;
+  @Input() location: Restaurant | null | undefined;
+  @Input() quantitySelector = false;
+  /** Lines link to their product pages; else they say their quantity. */
+  @Input() editable = false;
+  @Input() showImage = true;
+  @Input() total: number | null | undefined;
+  @Input() showSummary = false;
+  @Input() showTotal = true;
+
+  showFeesDropdown = false;
+
+  /** What the guest has chosen and the server hasn't answered yet, by line. */
+  private readonly chosen = new Map<BasketProduct['id'], { quantity: number }>();
+  private updates = Promise.resolve();
+
+  getMenuProduct(line: BasketProduct): Product | null {
+    return ProductService.findProductByProperty('id', line.productId, this.menu);
+  }
+
+  getMenuCategory(line: BasketProduct): Category | null {
+    return this.productService.findProductCategoryById('id', line.productId, this.menu);
+  }
+
+  getProductImage(line: BasketProduct): string | undefined {
+    const file = this.getMenuProduct(line)?.imagefilename;
+    return file ? `${this.menu?.imagepath ?? ''}${file}` : settingsStore.emptyProductImage;
+  }
+
+  getCateringThreshold(): number | undefined {
+    return settingsStore.cateringThreshold;
+  }
+
+  /** By line: a product can be in the bag twice, with other choices. */
+  trackByBasketProduct(index: number, line: BasketProduct): unknown {
+    return line.id ?? index;
+  }
+
+  toggleFeesDropdown(): void {
+    this.showFeesDropdown = !this.showFeesDropdown;
+  }
+
+  quantityOf(line: BasketProduct): number | null {
+    return this.chosen.get(line.id)?.quantity ?? line.quantity;
+  }
+
+  /**
+   * One update after the other, since each answer is the whole basket and a late one would undo the others on screen. Of
+   * several quick steps on a line only the last is sent.
+   */
+  changeQuantity(line: BasketProduct, { value, min }: QuantityChange): Promise<void> {
+    const choice = { quantity: value };
+    this.chosen.set(line.id, choice);
+    if (value <= 0) return this.deleteProduct(line, min);
+    this.updates = this.updates.then(async () => {
+      if (this.chosen.get(line.id) !== choice) return;
+      const isNews = this.storedLine(line)?.quantity !== value;
+      if (isNews) await this.updateProduct(new BasketProduct({ ...line, quantity: value }));
+      if (this.chosen.get(line.id) === choice) this.showStoredQuantity(line);
+    });
+    return this.updates;
+  }
+
+  /** Sends the line with its new quantity, and reports what was added or taken away. Never fails: the guest is told. */
+  async updateProduct(line: BasketProduct): Promise<void> {
+    const before = this.storedLine(line)?.quantity ?? 0;
+    try {
+      await this.appStateActions.updateInBasket([line]);
+    } catch (failure) {
+      return this.tellFailure(failure);
+    }
+    const updated = this.storedLine(line);
+    if (updated) this.reportQuantity(updated, (updated.quantity ?? 0) - before);
+  }
+
+  /** Asks first. `min` is what the quantity selector goes back to when the guest keeps the line. */
+  async deleteProduct(line: BasketProduct, _min?: number): Promise<void> {
+    const text = (name: string) =>
+      this.translateService.instant(`Alert_Action.remove_product.${name}`, { productName: line.name });
+    const agreed = await this.appStateActions.ask({
+      title: text('title'),
+      description: text('description'),
+      button: text('buttonLabel'),
+      subTitle: text('subtitle'),
+      closeButton: text('closeButton'),
+    });
+    try {
+      if (!agreed) return;
+      const product = this.getMenuProduct(line);
+      await this.appStateActions.deleteFromBasket(line);
+      this.reportRemoval(line, product);
+    } catch (failure) {
+      this.tellFailure(failure);
+    } finally {
+      this.showStoredQuantity(line);
+    }
+  }
+
+  /** Takes lines out whose product the menu no longer has, and names those that are really gone. */
+  async validateProductsStillExist(): Promise<void> {
+    if (!(this.order instanceof Basket)) return;
+    const removed: string[] = [];
+    for (const line of this.order.products.filter((entry) => !this.getMenuProduct(entry))) {
+      try {
+        await this.appStateActions.deleteFromBasket(line);
+        removed.push(line.name ?? '');
+      } catch (failure) {
+        this.loggerService.error('error deleting item: ', failure);
+      }
+    }
+    if (removed.length) this.showDeleteError(removed);
+  }
+
+  showDeleteError(names: string[]): void {
+    this.appStateActions.openAlertModalWith(
+      "Sorry, something's wrong",
+      `Sorry the following item(s) are now unavailable and have been removed from your basket: ${names.join(', ')}`,
+      'Okay',
+    );
+  }
+
+  /** `difference`: how many more there are now, or fewer. */
+  protected reportQuantity(line: BasketProduct, difference: number): void {
+    const categoryProduct = this.getMenuProduct(line);
+    const quantity = Math.abs(difference);
+    const basketProduct = new BasketProduct({ ...line, quantity, totalcost: line.costperproduct });
+    if (difference > 0) {
+      const addMethod = AddMethod.CART;
+      this.eventStateActions.addedToBasket([new AddedToBasketEvent({ categoryProduct, basketProduct, addMethod })]);
+    } else {
+      this.eventStateActions.removedFromBasket([new RemovedFromBasketEvent({ categoryProduct, basketProduct })]);
+    }
+  }
+
+  protected reportRemoval(line: BasketProduct, categoryProduct: Product | null): void {
+    const event = { categoryProduct, basketProduct: line, cost: line.totalcost };
+    this.eventStateActions.removedFromBasket([new RemovedFromBasketEvent(event)]);
+  }
+
+  private storedLine({ id }: BasketProduct): BasketProduct | undefined {
+    return this.appStateSelectors.snapshot.basket?.products.find((line) => line.id === id);
+  }
+
+  private showStoredQuantity({ id }: BasketProduct): void {
+    this.chosen.delete(id);
+    this.changeDetectorRef.markForCheck();
+  }
+
+  private tellFailure(failure: unknown): void {
+    const refusals = Array.isArray(failure) ? failure : [failure]; // of several lines, each has its own
+    this.appStateActions.openAlertModalWith(
+      this.translateService.instant('Common.Labels.Alert'),
+      refusals.map((refusal) => failureMessage(refusal)).join(' '),
+      this.translateService.instant('Common.Labels.Okay'),
+    );
+  }
+}

@@ -1,0 +1,58 @@
+import { BasketProduct } from '../../core/models/basket-product';
+import { Menu } from '../../core/models/menu';
+import { OptionGroup } from '../../core/models/option-group';
+import { Restaurant } from '../../core/models/restaurant';
+import { isHiddenLine, rowView, shownChoices, unseenOptions } from './basket-row';
+
+const lineOf = (names: string[], category_slug?: string) =>
+  new BasketProduct({ choices: names.map((name) => ({ name })), categoryProduct: { category_slug } });
+
+it.each([
+  ['the amount joins its choice', ['Bacon', 'Extra', 'Lettuce', 'Regular'], ['Bacon Extra', 'Lettuce']],
+  ['extra chili is known as chili', ['Chili', 'Extra', 'Onions'], ['Chili', 'Onions']],
+  ['chili added twice', ['Add Chili', 'Add Chili', 'Bun'], ['Add Chili (Extra)', 'Bun']],
+  ['what was left out', ['Onions', 'None', 'Pickles'], ['Pickles']],
+  ['one choice alone', ['Regular'], ['Regular']],
+  ['the sides of a combo without the combo itself', ['Burger', 'Regular'], ['Regular'], 'combo-meals'],
+])('%s', (_, names, shown, category?: string) => {
+  expect(shownChoices(lineOf(names, category)).map(({ name }) => name)).toEqual(shown);
+});
+
+it('names nothing that only the kitchen reads', () => {
+  const hidden = { metadata: [{ key: 'display', value: 'hidden' }] };
+  const bun = { id: 1, modifiers: [{ ...hidden, options: [{ id: 2 }] }] };
+  const unseen = unseenOptions([
+    new OptionGroup({ options: [bun] }),
+    new OptionGroup({ ...hidden, options: [{ id: 3 }] }),
+  ]);
+  const choices = [
+    { optionid: 1, name: 'Gluten Free Bun' },
+    { optionid: 2, name: 'Upcharge' },
+    { optionid: 3, name: 'Grill Line' },
+  ];
+  expect(shownChoices(new BasketProduct({ choices }), unseen).map(({ name }) => name)).toEqual(['Gluten Free Bun']);
+});
+
+it('leads to the product page, and offers the sandwich as a combo', () => {
+  const menu = new Menu({
+    id: 1,
+    categories: [
+      { id: 1, name: 'Sandwiches More', products: [{ id: 11, name: 'Double Burger' }] },
+      { id: 2, name: 'Combo Meals', products: [{ id: 21, name: 'Double Burger Combo' }] },
+    ],
+  });
+  const [sandwiches] = menu.categories;
+  const view = (store: Restaurant) =>
+    rowView(new BasketProduct({ id: 7, productId: 11 }), sandwiches.products[0], sandwiches, menu, store);
+  expect(view(new Restaurant({ id: 1, slug: 'linden-grove' }))).toMatchObject({
+    editLink: ['/location', 'linden-grove', 'menu', 'sandwiches-more', 'double-burger', '7'],
+    comboLink: ['/location', 'linden-grove', 'menu', 'combo-meals', 'double-burger-combo'],
+    showCombo: true,
+  });
+  expect(view(new Restaurant({ id: 1 }))).toMatchObject({ editLink: null, comboLink: null, showCombo: false });
+});
+
+it('lists no utensils', () => {
+  const names = ['Add cutlery', 'Green Chile Burger'];
+  expect(names.map((name) => isHiddenLine(new BasketProduct({ name }), null))).toEqual([true, false]);
+});

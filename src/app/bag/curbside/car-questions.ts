@@ -1,0 +1,7 @@
+import type { Basket } from '../../core/models/basket';
+import type { CustomFieldValue } from '../../core/models/custom-field-value';
+
+/** What the store asks about the guest's car. */
+export function carQuestions(basket: Basket | null | undefined): CustomFieldValue[] {
+  return basket?.customfields?.filter(({ scope }) => scope === 'curbsidepickupordersonly') ?? [];
+}

@@ -1,0 +1,4 @@
+/** What the browser keeps: the way of handing over that the guest chose last, with which the next dialog begins. */
+export const SELECTED_HANDOFF = 'selectedHandoffMode';
+/** That of the placed order which the guest is changing. */
+export const CONFIRMATION_HANDOFF = 'confirmationHandOff';
