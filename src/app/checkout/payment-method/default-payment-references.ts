@@ -6,7 +6,7 @@ export class DefaultOloPayRef {
     return Promise.resolve(false);
   }
 
-  static getPaymentMethod(_card: unknown): Promise<never> {
+  static getPaymentMethod(): Promise<never> {
     return Promise.reject();
   }
 }
@@ -28,7 +28,7 @@ export class DefaultPrepaidRef {
 
 /** The button of Google Pay. */
 export class DefaultGooglePayRef {
-  setUpGooglePay(_holders: unknown, _onClick: unknown, _options: unknown): void {}
+  setUpGooglePay(_holders: unknown, _onClick: unknown, _options?: unknown): void {}
 
   async checkout(): Promise<void> {}
 }

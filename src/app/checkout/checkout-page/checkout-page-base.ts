@@ -1,0 +1,716 @@
+import { ChangeDetectorRef, Directive, type OnDestroy, ViewChild, inject } from '@angular/core';
+import type { FormGroup, ValidatorFn } from '@angular/forms';
+import { DomSanitizer, type SafeResourceUrl } from '@angular/platform-browser';
+import { Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { Platform } from '@ionic/angular/platform';
+import { TranslateService } from '@ngx-translate/core';
+import { Subscription, distinctUntilChanged, filter, from, map, of, switchMap, tap } from 'rxjs';
+import { OloOrderingService } from '../../api/clients/olo-ordering-service';
+import type { OrderSetupStep } from '../../bag/order-setup/mode-selection-base';
+import { SharedComponentService } from '../../bag/order-setup/shared-component-service';
+import { TipService } from '../../bag/tips/tip-service';
+import { DigitalWalletServiceDIToken } from '../../core/contracts/tokens';
+import { NativeShellService } from '../../core/flows/native-shell-service';
+import { AlertContent } from '../../core/models/alert-content';
+import type { Basket } from '../../core/models/basket';
+import type { BasketProduct } from '../../core/models/basket-product';
+import type { BillingScheme } from '../../core/models/billing-scheme';
+import type { Category } from '../../core/models/category';
+import { CheckoutEvent } from '../../core/models/checkout-event';
+import type { ContactDetails } from '../../core/models/contact-details';
+import { DeliveryAddress } from '../../core/models/delivery-address';
+import type { Fee } from '../../core/models/fee';
+import { linesKnown } from '../../core/models/lines-known';
+import type { Menu } from '../../core/models/menu';
+import type { Order } from '../../core/models/order';
+import { OrderSubmission } from '../../core/models/order-submission';
+import type { PaymentBillingAccount } from '../../core/models/payment-billing-account';
+import type { Product } from '../../core/models/product';
+import { ProductPair } from '../../core/models/product-pair';
+import type { Restaurant } from '../../core/models/restaurant';
+import type { User } from '../../core/models/user';
+import { GlobalService } from '../../core/services/global-service';
+import { PhoneFormatterService } from '../../core/services/phone-formatter-service';
+import { ProductService } from '../../core/services/product-service';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { EventStateActions } from '../../core/state/event-state-actions';
+import { failureBody, failureMessage } from '../../core/util/failures';
+import { invalidCharValidator } from '../../core/util/form-validators';
+import { FormService } from '../../core/util/form-service';
+import { LoggerService } from '../../core/util/logger-service';
+import { UtilService } from '../../core/util/util-service';
+import { OrderService } from '../../orders/order-service/order-service';
+import { HimService } from '../../shell/services/kiosk/him-service';
+import { receiptHtml } from '../../shell/services/kiosk/receipt';
+import { SeoPageBase } from '../../ui/seo-page-base';
+import { DefaultGooglePayRef, DefaultPrepaidRef } from '../payment-method/default-payment-references';
+import type { PaymentMethodBase } from '../payment-method/payment-method-base';
+import { PaymentType } from '../payment-method/payment-type';
+import type { ApplePayPayer } from '../wallets/apple-pay-service';
+import { ApplePayService } from '../wallets/apple-pay-service';
+import { openAmount } from './amounts';
+import { contactForm, instructionsForm } from './checkout-forms';
+import { campaignEvents, newCardEvents } from './order-events';
+import { PaymentList } from './payment-list';
+import { mayPayInStore, paymentPlaces, withFirst, withoutExcluded } from './payment-places';
+
+/** What is sent, and what sends it where a payment method does so itself. */
+export interface OrderAttempt {
+  submission: PaymentSubmission;
+  place?: (() => Promise<Order>) | null;
+}
+
+/** A wallet that a brand may bind to `DigitalWalletServiceDIToken`. */
+interface DigitalWalletService {
+  isGooglePaySupported(): boolean;
+}
+
+/** How the phone's sheet says that the guest has closed it. */
+const NOT_COMPLETED = 'Payment not completed.';
+
+/** Where a guest says who they are and how they pay, and places the order. */
+@Directive()
+export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy {
+  protected readonly appStateActions = inject(AppStateActions);
+  protected readonly appStateSelectors = inject(AppStateSelectors);
+  protected readonly eventStateActions = inject(EventStateActions);
+  protected readonly oloOrderingService = inject(OloOrderingService);
+  protected readonly applePayService = inject(ApplePayService);
+  protected readonly tipService = inject(TipService);
+  protected readonly orderService = inject(OrderService);
+  protected readonly sharedComponentService = inject(SharedComponentService);
+  protected readonly globalService = inject(GlobalService);
+  protected readonly nativeShellService = inject(NativeShellService);
+  protected readonly phoneFormatterService = inject(PhoneFormatterService);
+  protected readonly formService = inject(FormService);
+  protected readonly utilService = inject(UtilService);
+  protected readonly himService = inject(HimService);
+  protected readonly translateService = inject(TranslateService);
+  protected readonly platform = inject(Platform);
+  protected readonly router = inject(Router);
+  protected readonly changeDetectorRef = inject(ChangeDetectorRef);
+  protected readonly loggerService = inject(LoggerService).for('CheckoutPageBase');
+  private readonly sanitizer = inject(DomSanitizer);
+  private readonly digitalWalletService = inject(DigitalWalletServiceDIToken, {
+    optional: true,
+  }) as DigitalWalletService | null;
+
+  @ViewChild(IonContent) protected readonly content?: IonContent;
+
+  readonly prepaidRef = new DefaultPrepaidRef();
+  readonly googlePayRef = new DefaultGooglePayRef();
+  readonly buildingInstructionsLength = 128;
+  readonly specialInstructionsLength = 128;
+
+  authentication: User | null = null;
+  contactDetails: ContactDetails | null = null;
+  basket: Basket | null = null;
+  selectedLocation: Restaurant | null = null;
+  selectedMenu: Menu | null = null;
+  billingSchemes: BillingScheme[] = [];
+  readonly payments = new PaymentList();
+  checkoutForm: FormGroup | null = null;
+  /** Only for deliveries. */
+  dispatchForm: FormGroup | null = null;
+
+  /** An order is being placed. */
+  submitted = false;
+  checkoutBusy: Promise<unknown> | null = null;
+  error: string | null = null;
+  /** Why this bag can't be ordered at all. */
+  validateError: unknown = null;
+  /** Why the driver can't be told what the guest has written. */
+  dispatchError: { message?: string } | null = null;
+
+  loaded = false;
+  loading = false;
+  waitTimeLabel: [kind: string, time: string] | null = null;
+  kountSessionUrl: SafeResourceUrl | null = null;
+  softKeyboardVisible = false;
+  showFeesDropdown = false;
+  contactlessDelivery = false;
+
+  protected whileShown = new Subscription();
+  private attempt: Promise<boolean> | null = null;
+  private schemesRequests = 0;
+
+  constructor() {
+    super();
+    this.tipService.watchBasket();
+  }
+
+  override ionViewWillEnter(): void {
+    this.whileShown.unsubscribe();
+    this.whileShown = new Subscription();
+    this.resetContainers();
+    super.ionViewWillEnter();
+    if (settingsStore.kountDeviceIdUrl) this.followKount(settingsStore.kountDeviceIdUrl);
+    if (settingsStore.isMobileApp && this.platform.is('hybrid')) this.subscribeToKeyboard();
+    const { basket } = this.appStateSelectors.snapshot;
+    if (!basket) {
+      void this.router.navigateByUrl('/');
+      return;
+    }
+    if (this.isBagEmpty()) void this.router.navigateByUrl('/order/my-bag');
+    else this.followGuest();
+    void this.runBasketValidation();
+  }
+
+  ionViewDidLeave(): void {
+    this.release();
+  }
+
+  ngOnDestroy(): void {
+    this.whileShown.unsubscribe();
+  }
+
+  subscribeToKeyboard(): void {
+    this.whileShown.add(this.nativeShellService.keyboardOpen.subscribe((open) => (this.softKeyboardVisible = open)));
+  }
+
+  resetContainers(): void {
+    this.error = null;
+    this.validateError = null;
+    this.dispatchForm = null;
+    this.billingSchemes = [];
+    this.payments.resetContainers();
+  }
+
+  async runBasketValidation(): Promise<void> {
+    const visit = this.whileShown;
+    const { basket, basketWasValidated, redirect } = this.appStateSelectors.snapshot;
+    const isDue =
+      !basketWasValidated || !redirect || redirect.startsWith('my-bag') || (!!basket && !linesKnown(basket));
+    try {
+      await this.appStateActions.validateBasket(isDue);
+    } catch (failure) {
+      this.onValidationError(failure);
+      // A bag restored from storage shows only now that it is empty.
+      if (!visit.closed && this.isBagEmpty()) await this.router.navigateByUrl('/order/my-bag');
+      return;
+    }
+    if (!visit.closed) this.followBasket(visit);
+  }
+
+  onValidationError(error: unknown): void {
+    this.validateError = error;
+  }
+
+  // --- Forms ---
+
+  createForm(): void {
+    const phone = this.phoneFormatterService.format(this.contactDetails?.contactdetails) ?? '';
+    this.checkoutForm = contactForm(this.authentication, phone, this.getCustomEmailValidator());
+  }
+
+  createDispatchForm(): void {
+    this.dispatchForm = this.newInstructionsForm(invalidCharValidator());
+  }
+
+  /** A brand may be choosier. */
+  getCustomEmailValidator(): ValidatorFn {
+    return () => null;
+  }
+
+  onPhoneChange(value: string): void {
+    const formatted = this.phoneFormatterService.format(value) ?? '';
+    if (formatted !== value) this.checkoutForm?.get('phone')?.setValue(formatted);
+  }
+
+  showFormErrors(): void {
+    if (this.checkoutForm) this.formService.dirtyForm(this.checkoutForm);
+    this.submitted = false;
+    this.bringElementIntoView('colTop');
+  }
+
+  enabled(): true | 'disabled' {
+    return this.checkoutForm?.valid && !this.submitted ? true : 'disabled';
+  }
+
+  isMaxCharacterLimit(control: string, length: number): boolean {
+    return this.dispatchForm?.get(control)?.value?.length === length;
+  }
+
+  toggleContactlessDelivery(): void {
+    this.contactlessDelivery = !this.contactlessDelivery;
+    const instructions = this.dispatchForm?.get('specialInstructions');
+    if (!this.contactlessDelivery) instructions?.setValue(null);
+    else if (!instructions?.value) {
+      instructions?.setValue(this.translateService.instant('Common.Labels.delivery_contactless_message'));
+    }
+  }
+
+  // --- Payment methods ---
+
+  /** Offers what the store accepts for this bag, with the guest's saved cards. */
+  async initBillingSchemes(): Promise<void> {
+    const visit = this.whileShown;
+    const request = ++this.schemesRequests;
+    this.error = null;
+    try {
+      // Anew: the guest may have signed in or removed a card since.
+      const schemes = await this.oloOrderingService.getBillingSchemes(this.basket!.id!, true);
+      if (visit.closed || request !== this.schemesRequests) return;
+      this.billingSchemes = this.getValidBillingSchemes(schemes);
+    } catch (failure) {
+      if (request === this.schemesRequests) this.error = this.utilService.extractErrorMessage(failure);
+      return;
+    }
+    this.payments.containers = this.billingSchemes.flatMap((scheme) =>
+      paymentPlaces(scheme, this.payInStoreMeetsRequirements(scheme)),
+    );
+    this.changeDetectorRef.detectChanges(); // each container's component exists only then
+    this.payments.setDefaultPayment();
+  }
+
+  payInStoreMeetsRequirements(scheme: BillingScheme): boolean {
+    return mayPayInStore(scheme, this.basket, this.selectedLocation);
+  }
+
+  getValidBillingSchemes(schemes: BillingScheme[]): BillingScheme[] {
+    const { applePayService, digitalWalletService } = this;
+    const isUsable = ({ name }: BillingScheme) => {
+      if (name === 'Apple Pay') return applePayService.isAvailableForIOS() || applePayService.isAvailableForWEB();
+      return name !== 'Google Pay' || !digitalWalletService || digitalWalletService.isGooglePaySupported();
+    };
+    return withFirst(withoutExcluded(schemes).filter(isUsable), 'Apple Pay', 'Google Pay');
+  }
+
+  async addPaymentMethod(type: string, name?: string): Promise<void> {
+    try {
+      await Promise.all(this.payments.validPayments(true, type));
+    } catch (failure) {
+      this.loggerService.log('error validating all payments ', failure);
+      return;
+    }
+    const billingScheme = this.billingSchemes.find((scheme) => scheme.type === type && (!name || scheme.name === name));
+    if (billingScheme) this.payments.add(type, billingScheme);
+  }
+
+  /** The pay button of a method that places the order itself. */
+  async submitMethod(method: PaymentMethodBase): Promise<void> {
+    if (!this.canCheckout(!this.appStateSelectors.snapshot.authentication)) return this.showFormErrors();
+    try {
+      if (method.type === PaymentType.External) {
+        await this.applePayService.checkout(this.basket!, method, this.getApplePayCheckoutHandler(method));
+      } else if (method.type === PaymentType.Prepaid) {
+        await this.prepaidRef.checkout(this.basket, method, this.getPrepaidCheckoutHandler(method));
+      }
+    } catch (failure) {
+      method.deselect();
+      const isCancelled = failure === NOT_COMPLETED || (failure as { type?: string } | null)?.type === 'cancel';
+      if (isCancelled) return;
+      this.showFailure(failure);
+      throw failure;
+    }
+  }
+
+  getApplePayCheckoutHandler(method: PaymentMethodBase) {
+    return this.handlerOf(method);
+  }
+
+  getPrepaidCheckoutHandler(method: PaymentMethodBase) {
+    return this.handlerOf(method);
+  }
+
+  supportsGiftCard(): BillingScheme | undefined {
+    return this.billingSchemes.find(({ type }) => type === PaymentType.GiftCard);
+  }
+
+  toggleNewCCForm(): void {
+    this.payments.toggleNewCCForm((form) => this.formService.dirtyForm(form));
+  }
+
+  hasSavedCC(): boolean {
+    return !!this.authentication && this.payments.hasSavedCC();
+  }
+
+  applePayExists(): boolean {
+    return this.payments.methods.some(({ applePayForm }) => applePayForm);
+  }
+
+  triggerApplePay(): void {
+    if (!this.applePayExists()) return;
+    this.payments.methods.find((method) => this.payments.isApplePaymentContainer(method))?.triggerSubmitEvent();
+  }
+
+  // --- Placing the order ---
+
+  /** What the guest has yet to find a payment for; null without a bag. */
+  getRemainingBalance(): number | null {
+    return this.openAmountBeside(this.payments.chosen.filter(({ paymentForm }) => paymentForm?.valid));
+  }
+
+  /** A wallet has told who a guest is: then only the money counts. */
+  canCheckout(guestIsKnown = false): boolean {
+    const isPaid = (this.getRemainingBalance() ?? 0) <= 0;
+    if (guestIsKnown) return isPaid;
+    return isPaid && this.instructionsStand() && !this.dispatchError && !!this.checkoutForm?.valid;
+  }
+
+  getPaymentUserInfo(payer: ApplePayPayer | null | undefined, isGuest: boolean): ApplePayPayer {
+    if (isGuest && isFilled(payer)) return payer;
+    const { firstName, lastName, email, phone } = this.checkoutForm!.value;
+    return { firstname: firstName, lastname: lastName, emailaddress: email, contactnumber: phone };
+  }
+
+  /**
+   * Places the order and leads on to its confirmation; rejects when it was refused. False when none was sent, since a form is
+   * not filled in or the guest has left. Called again meanwhile, it gives the running attempt: nobody pays twice.
+   */
+  submit(payload?: unknown, payer?: ApplePayPayer | null, method?: PaymentMethodBase): Promise<boolean> {
+    this.attempt ??= this.tryToOrder(payload, payer, method).finally(() => {
+      this.attempt = null;
+      this.submitted = false;
+    });
+    return this.attempt;
+  }
+
+  async registerEvents(entries: PaymentBillingAccount[]): Promise<void> {
+    const { lastSessionOrder } = this.appStateSelectors.snapshot;
+    const products = (this.basket?.products ?? []).map((basketProduct) => {
+      return new ProductPair({ categoryProduct: this.getMenuProduct(basketProduct), basketProduct });
+    });
+    const paymentType = this.payments.getPaymentType();
+    this.eventStateActions.checkout(
+      new CheckoutEvent({ location: this.selectedLocation, lastSessionOrder, products, paymentType }),
+    );
+    const card = this.payments.chosen.find(({ creditCardForm }) => creditCardForm);
+    for (const event of newCardEvents(entries, card, paymentType)) this.eventStateActions.genericEvent(event);
+    for (const event of campaignEvents()) this.eventStateActions.genericEvent(event);
+  }
+
+  constructAndPrintReceipt(basket: Basket): void {
+    const receipt = receiptHtml(basket);
+    if (receipt) void this.himService.executePrint(receipt);
+  }
+
+  // --- What the screen shows ---
+
+  async showTimeModeSelection(mode?: OrderSetupStep): Promise<void> {
+    try {
+      await this.openOrderSetup(mode);
+    } catch {
+      return; // closed without a change, or not opened
+    }
+    this.refreshWaitTime();
+  }
+
+  getTimeLabel(): string {
+    const basket = this.basket!;
+    if (basket.inLaterMode() && !basket.timewanted) return '---';
+    if (basket.inASAPMode() && settingsStore.showTimeReadyRange) return 'ASAP';
+    return this.globalService.getWaitTimeLabel(this.selectedLocation, basket, true)[1];
+  }
+
+  getMenuProduct({ productId }: BasketProduct): Product | null {
+    return ProductService.findProductByProperty('id', productId, this.selectedMenu);
+  }
+
+  getCategoryByMeta(key: string, value: string): Category | undefined {
+    return this.selectedMenu?.getCategoryByMeta(key, value)[0];
+  }
+
+  getFullAddress(): string {
+    const { selectedLocation: store, basket } = this;
+    return store && basket ? this.orderService.getFullAddress(store, basket) : '';
+  }
+
+  bringElementIntoView(id: string): void {
+    if (this.content) this.utilService.scrollElementIntoView(this.content, id, 'checkoutPage');
+  }
+
+  errorsScroll(): void {
+    setTimeout(() => document.querySelector('header.cart-header')?.scrollIntoView({ behavior: 'smooth' }));
+  }
+
+  setLoading(loading: boolean): void {
+    this.loading = loading;
+  }
+
+  toggleFeesDropdown(): void {
+    this.showFeesDropdown = !this.showFeesDropdown;
+  }
+
+  displayServiceFeeModal(fee?: Fee): void {
+    const text = (key: string) => this.translateService.instant(key);
+    this.appStateActions.openAlertModal(
+      new AlertContent({
+        title: text(fee?.description || 'Common.Labels.Information'),
+        description: [text(fee?.['note'] || 'Common.Labels.maintenance_fee_message')],
+        button: 'Got It',
+        systemAlert: true,
+      }),
+    );
+  }
+
+  async handleLogout(): Promise<void> {
+    this.appStateActions.setRedirect('/account/login');
+    await this.appStateActions.userLoggedOut();
+    await this.router.navigateByUrl('/account/login');
+  }
+
+  // --- What a brand may do otherwise ---
+
+  protected openOrderSetup(mode?: OrderSetupStep): Promise<unknown> {
+    return this.sharedComponentService.showTimeModeSelection(mode);
+  }
+
+  /** Whether the order may be sent; else the forms show why not. */
+  protected mayOrder(payer: ApplePayPayer | null | undefined): boolean {
+    return this.canCheckout(!this.appStateSelectors.snapshot.authentication && isFilled(payer));
+  }
+
+  /** Has every payment method checked, and collects what it contributes. */
+  protected async prepareOrder(
+    payload?: unknown,
+    payer?: ApplePayPayer | null,
+    method?: PaymentMethodBase,
+  ): Promise<OrderAttempt> {
+    await Promise.all(this.payments.validPayments(false, undefined, method));
+    const entries = await Promise.all(this.payments.submitPayments(payload, method, payer));
+    const submission = new OrderSubmission({
+      ...this.getPaymentUserInfo(payer, !this.appStateSelectors.snapshot.authentication),
+      billingaccounts: entries.filter(Boolean),
+      guestoptin: this.checkoutForm!.value.guestoptin,
+    });
+    return { submission, place: this.payments.getCheckoutOverrideFuncFromPaymentContainer(submission) };
+  }
+
+  /** The order was placed or refused. */
+  protected attemptEnded(): void {}
+
+  protected async reportOrder({ billingaccounts }: PaymentSubmission): Promise<void> {
+    await this.registerEvents(billingaccounts ?? []);
+  }
+
+  protected async renewBasket(): Promise<void> {
+    if (!settingsStore.isMobileApp) await this.appStateActions.createBasket(this.selectedLocation!);
+  }
+
+  protected showFailure(failure: unknown): void {
+    this.error = this.utilService.extractErrorMessage(failure);
+    this.bringElementIntoView('colTop');
+  }
+
+  /** The order is placed: whatever fails from here on is logged, and the guest gets to the confirmation all the same. */
+  protected async afterOrder(_order: Order, submission: PaymentSubmission, receipt: Basket): Promise<void> {
+    await this.onward('order not reported', () => this.reportOrder(submission));
+    this.release();
+    if (this.appStateSelectors.snapshot.authentication) {
+      void this.onward('recent orders not read', () => this.appStateActions.getRecentOrders(true));
+    }
+    if (settingsStore.isKiosk && settingsStore.supportsHIM) this.constructAndPrintReceipt(receipt);
+    // At once: whoever reads the ordered bag in the background would tell the guest that it is "already placed".
+    this.appStateActions.clearBasket();
+    await this.onward('no new basket', () => this.renewBasket());
+    if (settingsStore.resetTipAfterCheckout) {
+      await this.onward('unable to reset tip', () => this.tipService.applyDefaultTip());
+    }
+    await this.router.navigateByUrl('/order/confirmation');
+  }
+
+  /** Ends what runs for the page only while it is shown. */
+  protected release(): void {
+    this.appStateActions.setBasketWasValidated(false);
+    this.whileShown.unsubscribe();
+  }
+
+  protected async onward(problem: string, step: () => unknown): Promise<void> {
+    try {
+      await step();
+    } catch (failure) {
+      this.loggerService.error(problem, failure);
+    }
+  }
+
+  protected openAmountBeside(methods: PaymentMethodBase[]): number | null {
+    if (!this.basket) return null;
+    return openAmount(
+      this.basket.total ?? 0,
+      methods.map((method) => method.getAmount()),
+    );
+  }
+
+  protected newInstructionsForm(...textChecks: ValidatorFn[]): FormGroup {
+    const { buildingInstructionsLength: building, specialInstructionsLength: specialInstructions } = this;
+    return instructionsForm(this.basket?.deliveryaddress, { building, specialInstructions }, ...textChecks);
+  }
+
+  protected instructionsStand(): boolean {
+    return !this.dispatchForm || this.dispatchForm.valid;
+  }
+
+  /** A sheet must not tell the guest of an order that was never sent. */
+  private handlerOf(method: PaymentMethodBase) {
+    return async (token: unknown, payer: ApplePayPayer): Promise<void> => {
+      if (!(await this.submit(token, payer, method))) return Promise.reject(NOT_COMPLETED);
+    };
+  }
+
+  private async tryToOrder(
+    payload?: unknown,
+    payer?: ApplePayPayer | null,
+    method?: PaymentMethodBase,
+  ): Promise<boolean> {
+    const visit = this.whileShown;
+    this.submitted = true;
+    this.error = null;
+    this.dispatchError = null;
+    await this.sendInstructions();
+    if (!this.mayOrder(payer)) {
+      this.showFormErrors();
+      return false;
+    }
+    const ordered = this.basket!;
+    let submission: PaymentSubmission;
+    let order: Order;
+    try {
+      const attempt = await this.prepareOrder(payload, payer, method);
+      if (visit.closed) return false; // the guest has gone back, and may be changing the bag
+      submission = attempt.submission;
+      order = await this.appStateActions.checkout(submission, attempt.place ?? undefined);
+    } catch (failure) {
+      if (!this.appStateSelectors.snapshot.basket) {
+        await this.leaveOrderedBag(ordered, failure);
+        return true;
+      }
+      this.showFailure(failure);
+      throw failure;
+    } finally {
+      this.attemptEnded();
+    }
+    await this.afterOrder(order, submission, ordered);
+    return true;
+  }
+
+  private async sendInstructions(): Promise<void> {
+    if (!this.dispatchForm?.valid) return;
+    const { building, specialInstructions } = this.dispatchForm.value;
+    const address = new DeliveryAddress({
+      ...this.basket!.deliveryaddress,
+      id: 0,
+      building,
+      specialinstructions: specialInstructions,
+    });
+    try {
+      await this.appStateActions.setDeliveryInstructions(address);
+    } catch (failure) {
+      // Also beside the button: the form may be out of sight, and the store's own deliveries show none.
+      this.error = failureMessage(failure);
+      this.dispatchError = { ...(failureBody(failure) as object), message: this.error };
+      throw failure;
+    }
+  }
+
+  /**
+   * The server no longer takes orders for the bag. Mostly the order was placed and only its answer was lost: the facade has told
+   * the guest in an alert, and a signed-in one finds it among their orders.
+   */
+  private async leaveOrderedBag({ vendorid, total }: Basket, failure: unknown): Promise<void> {
+    this.release();
+    const { authentication, openAlert } = this.appStateSelectors.snapshot;
+    // Without the alert the bag has only expired, and the newest order is an older one.
+    if (authentication && openAlert) {
+      await this.onward('recent orders not read', () => this.appStateActions.getRecentOrders(true));
+      const order = this.appStateSelectors.snapshot.recent?.find((one) => one.vendorid === vendorid);
+      if (order?.total === total) {
+        await this.router.navigate(['/order/confirmation'], { queryParams: { selectedorder: order!.id } });
+        return;
+      }
+    }
+    if (!openAlert) this.appStateActions.openAlertModalWith("We're Sorry", failureMessage(failure), 'Ok');
+    await this.router.navigate(['/location', this.selectedLocation?.slug, 'menu']);
+  }
+
+  private isBagEmpty(): boolean {
+    const { basket } = this.appStateSelectors.snapshot;
+    return !!basket && linesKnown(basket) && basket.isEmpty();
+  }
+
+  private followKount(address: string): void {
+    this.whileShown.add(
+      this.appStateSelectors.kountSessionId.subscribe((session) => {
+        this.kountSessionUrl = this.sanitizer.bypassSecurityTrustResourceUrl(`${address}${session}`);
+      }),
+    );
+  }
+
+  private followGuest(): void {
+    const guests = this.appStateSelectors.authentication.pipe(
+      map((user) => user ?? null),
+      distinctUntilChanged((one, other) => one?.userguid === other?.userguid),
+      tap((user) => this.showGuest(user)),
+      switchMap((user) => (user ? from(this.readContactDetails()) : of(null))),
+    );
+    this.whileShown.add(
+      guests.subscribe((details) => {
+        this.contactDetails = details;
+        this.createForm();
+      }),
+    );
+  }
+
+  /** Saved cards come and go with the guest. */
+  private showGuest(user: User | null): void {
+    this.authentication = user;
+    if (!this.payments.containers?.length) return;
+    this.payments.containers = [];
+    void this.initBillingSchemes();
+  }
+
+  private async readContactDetails(): Promise<ContactDetails | null> {
+    try {
+      return (await this.appStateActions.getContactDetails())?.payload ?? null;
+    } catch {
+      return null; // reported already; the guest types the number
+    }
+  }
+
+  private followBasket(visit: Subscription): void {
+    const baskets = this.appStateSelectors.basket.pipe(filter((basket): basket is Basket => !!basket));
+    visit.add(baskets.subscribe((basket) => this.showBasket(basket)));
+    // Signing in or another store brings another bag, with payment methods of its own.
+    const others = baskets.pipe(
+      distinctUntilChanged((one, other) => one.id === other.id && one.vendorid === other.vendorid),
+    );
+    visit.add(others.subscribe((basket) => void this.showStore(basket, visit)));
+  }
+
+  protected showBasket(basket: Basket): void {
+    this.basket = basket;
+    this.refreshWaitTime();
+    if (!basket.isDelivery()) this.dispatchForm = null;
+    else if (!this.dispatchForm) this.createDispatchForm();
+  }
+
+  private async showStore(basket: Basket, visit: Subscription): Promise<void> {
+    const known = await this.appStateActions.getLocation(basket.vendorid!, false).catch(() => null);
+    if (visit.closed || this.basket?.vendorid !== basket.vendorid) return;
+    const store = known ?? basket.restaurant;
+    if (!store) return this.onValidationError(new Error('Failed to load location information.'));
+    this.selectedLocation = store;
+    this.refreshWaitTime();
+    void this.showMenu(store, visit);
+    void this.initBillingSchemes();
+    this.loaded = true;
+  }
+
+  private async showMenu(store: Restaurant, visit: Subscription): Promise<void> {
+    const action = await this.appStateActions.getMenu(store).catch(() => null); // reported already
+    if (!visit.closed) this.selectedMenu = action?.payload ?? store.menu ?? null;
+  }
+
+  private refreshWaitTime(): void {
+    if (!this.basket) return;
+    this.waitTimeLabel = this.globalService.getWaitTimeLabel(this.selectedLocation, this.basket, true);
+  }
+}
+
+function isFilled(payer: ApplePayPayer | null | undefined): payer is ApplePayPayer {
+  return !!payer && Object.keys(payer).length > 0;
+}

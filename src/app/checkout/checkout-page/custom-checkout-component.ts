@@ -1,0 +1,449 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { HttpClient } from '@angular/common/http';
+import { Component, type DoCheck, ElementRef, inject } from '@angular/core';
+import { FormControl, type FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { RouterLink } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { AccountFieldComponent } from '../../account/fields/account-field-component';
+import { focusFirstInvalid } from '../../account/fields/form-elements';
+import type { CostLine } from '../../bag/bag-page/cost-lines';
+import { CustomBasketCardComponent } from '../../bag/basket-card/custom-basket-card-component';
+import { DineInPermissionService } from '../../bag/order-setup/dine-in-permission-service';
+import type { OrderSetupStep } from '../../bag/order-setup/mode-selection-base';
+import { SharedOrderingService } from '../../bag/order-setup/shared-ordering-service';
+import { BillComponent } from '../../bag/receipt/bill-component';
+import { OrderSummaryComponent } from '../../bag/receipt/order-summary-component';
+import { ReceiptComponent } from '../../bag/receipt/receipt-component';
+import type { Basket } from '../../core/models/basket';
+import type { BillingScheme } from '../../core/models/billing-scheme';
+import { GiftCardBalance } from '../../core/models/gift-card-balance';
+import { Order } from '../../core/models/order';
+import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
+import { settingsStore } from '../../core/settings/settings-store';
+import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { onCateringSite } from '../../core/util/catering-site';
+import { failureMessage } from '../../core/util/failures';
+import { RadarTripService } from '../../orders/arrival/radar-trip-service';
+import { BusyDirective } from '../../ui/busy/busy-directive';
+import { CustomDefaultBusyComponent } from '../../ui/busy/custom-default-busy-component';
+import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
+import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
+import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
+import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { StickyColumnDirective } from '../../ui/layout/sticky-column-directive';
+import { CustomPaymentMethodComponent } from '../payment-method/custom-payment-method-component';
+import type { PaymentMethodBase } from '../payment-method/payment-method-base';
+import { PaymentType } from '../payment-method/payment-type';
+import { storeCountry } from '../payment-method/store-country';
+import type { ApplePayPayer } from '../wallets/apple-pay-service';
+import { applePayWindow } from '../wallets/apple-pay-session';
+import { offersApplePay } from '../wallets/offers-apple-pay';
+import { cateringPurchaseEvent } from './catering-purchase-event';
+import { checkoutCosts } from './checkout-costs';
+import { CheckoutPageBase, type OrderAttempt } from './checkout-page-base';
+import { CONTACT_FIELDS, INSTRUCTION_FIELDS } from './contact-fields';
+import { DigitalWallets } from './digital-wallets';
+import { withFirst, withoutExcluded } from './payment-places';
+
+/** Read when the guest arrives: how long they were on their way. */
+const PLACED_KEY = 'dineInOrderPlacedTime';
+
+/** The checkout page at "/order/checkout". */
+@Component({
+  selector: 'app-custom-checkout',
+  imports: [
+    AccountFieldComponent,
+    BillComponent,
+    BusyDirective,
+    CustomBasketCardComponent,
+    CustomDefaultBusyComponent,
+    CustomFooterComponent,
+    CustomPaymentMethodComponent,
+    IonContent,
+    NgTemplateOutlet,
+    OrderSummaryComponent,
+    ReactiveFormsModule,
+    ReceiptComponent,
+    RouterLink,
+    ShowFooterDirective,
+    StickyColumnDirective,
+    StoreCurrencyPipe,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './custom-checkout-component.html',
+  styleUrls: ['../../bag/order-page.scss', './custom-checkout-component.scss'],
+})
+export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck {
+  protected readonly dineInPermissionService = inject(DineInPermissionService);
+  protected readonly radarTripService = inject(RadarTripService);
+  protected readonly sharedOrderingService = inject(SharedOrderingService);
+  protected readonly localAppStateSelectors = inject(LocalAppStateSelectors);
+  protected readonly browserLauncherService = inject(BrowserLauncherService);
+  private readonly httpClient = inject(HttpClient);
+  readonly screen = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly wallets = new DigitalWallets(this);
+
+  protected readonly contactFields = CONTACT_FIELDS;
+  protected readonly instructionFields = INSTRUCTION_FIELDS;
+  protected readonly privacyPath = '/privacy-policy';
+  protected readonly noticePath = '/privacy-policy/#collect';
+  /** Whether the page stands in one column. */
+  protected readonly inOneColumn = matchMedia('(max-width: 1023px)');
+
+  isCateringMenu = false;
+  canApplePay = false;
+  giftCardPaymentContainerToggled = false;
+  creditCardPaymentContainerToggled = false;
+  /** When a later order is ready. */
+  laterTime = '';
+  costs: CostLine[] = [];
+
+  /** Taps that wait for the guest's permissions: only the last one counts. */
+  private dineInTaps = 0;
+
+  override ionViewWillEnter(): void {
+    this.isCateringMenu ||= onCateringSite();
+    this.giftCardPaymentContainerToggled = false;
+    this.creditCardPaymentContainerToggled = false;
+    super.ionViewWillEnter();
+    this.canApplePay = offersApplePay(this.localAppStateSelectors.snapshot.adminOptions);
+    if (settingsStore.isMobileApp) this.followPermissions();
+    if (settingsStore.debugAlertCheckoutVendorId) this.showVendorId();
+  }
+
+  /** Any click may change what a wallet has to pay. */
+  ngDoCheck(): void {
+    this.wallets.refresh();
+  }
+
+  override ngOnDestroy(): void {
+    super.ngOnDestroy();
+    this.wallets.release();
+  }
+
+  // --- Placing the order ---
+
+  /** Every way to place the order begins here. */
+  async doSubmit(payload?: unknown, payer?: ApplePayPayer | null, method?: PaymentMethodBase): Promise<void> {
+    if (this.wallets.digitalWalletInProgress || this.submitted) return;
+    const needsPermissions = settingsStore.isMobileApp && this.basket?.deliverymode === 'dinein';
+    if (needsPermissions && !(await this.mayFollowGuest())) {
+      this.wallets.activeDigitalSubmission = null;
+      return;
+    }
+    const attempt = this.submit(payload, payer, method);
+    this.checkoutBusy = attempt;
+    await attempt.catch(() => {
+      // the page shows why
+    });
+    this.wallets.activeDigitalSubmission = null;
+  }
+
+  /** Shows what is missing for following a dine-in guest, and waits until they come back from the phone's settings. */
+  async dineinPermissionChecks(): Promise<void> {
+    try {
+      await this.requestLocationPermission();
+      await this.nativeShellService.waitForResume();
+    } catch (failure) {
+      this.loggerService.error('Error in checking permissions in app:', failure);
+    }
+  }
+
+  async requestLocationPermission(): Promise<void> {
+    try {
+      await this.dineInPermissionService.requiredDineInConditionalChecks();
+    } catch (failure) {
+      this.loggerService.error('Error requesting location permission:', failure);
+    }
+  }
+
+  /** Takes the guest into the mailing list that they agreed to. Nobody waits for it. */
+  async sendeClubSignUp(): Promise<void> {
+    const { email, firstName, lastName } = this.checkoutForm!.value;
+    const restaurant = this.basket?.restaurant?.extref ?? this.selectedLocation?.extref ?? '';
+    const params = { email, first_name: firstName, last_name: lastName, restaurant_extref: restaurant };
+    const problem = 'sendeClubSignUp() exception:';
+    try {
+      const address = `${settingsStore.apiBaseUrl}/punchh/eclub-guest-signup`;
+      const answer = await firstValueFrom(this.httpClient.get<{ statusCode?: number }>(address, { params }));
+      if (answer?.statusCode !== 200) this.loggerService.error(problem, answer);
+    } catch (failure) {
+      this.loggerService.error(problem, failure);
+    }
+  }
+
+  override getRemainingBalance(): number | null {
+    return this.openAmountBeside(this.payments.chosen);
+  }
+
+  paymentContainersAreValid(): boolean {
+    if (!this.payments.containers) return (this.getRemainingBalance() ?? 0) <= 0;
+    return this.payments.methods.some((method) => {
+      const { creditCardForm, savedCreditCardForm, giftCardForm, savedGiftCardForm } = method;
+      const isReady = (typed: typeof creditCardForm, saved: typeof creditCardForm) =>
+        !!typed?.valid || (!!saved?.valid && saved.value.selected);
+      if (method.isCreditCard()) return isReady(creditCardForm, savedCreditCardForm);
+      if (method.giftCardTypes.includes(method.type ?? '')) return isReady(giftCardForm, savedGiftCardForm);
+      return method.isPayInStore() && method.isSelected;
+    });
+  }
+
+  shouldDisableOrderButton(): boolean {
+    if ((this.getRemainingBalance() ?? 0) > 0 || this.submitted || !this.formIsValid()) return true;
+    return this.basket?.total !== 0 && !this.paymentContainersAreValid();
+  }
+
+  getStoreCountryCode(): string {
+    return storeCountry(this.selectedLocation, this.basket);
+  }
+
+  getStoreCurrencyCode(): string {
+    const isCanadian = this.getStoreCountryCode() !== 'US';
+    return (isCanadian && settingsStore.canadianCurrency) || 'USD';
+  }
+
+  override bringElementIntoView(id: string): void {
+    if (this.content) this.utilService.scrollElementIntoView(this.content, id, 'checkout-page');
+  }
+
+  // --- Forms ---
+
+  override createForm(): void {
+    super.createForm();
+    if (!this.authentication) this.checkoutForm!.addControl('eClub', new FormControl(true));
+  }
+
+  override createDispatchForm(): void {
+    this.dispatchForm = this.newInstructionsForm();
+  }
+
+  formIsValid(): boolean {
+    return !!this.checkoutForm?.valid;
+  }
+
+  override showFormErrors(): void {
+    super.showFormErrors();
+    if (this.checkoutForm) focusFirstInvalid(this.screen, this.checkoutForm);
+  }
+
+  /** A click on a wallet's button that the contact form doesn't allow yet. */
+  digitalClick(event: Event): void {
+    if (this.formIsValid()) return;
+    event.stopPropagation();
+    event.preventDefault();
+    this.showFormErrors();
+  }
+
+  protected controlOf(form: FormGroup, name: string): FormControl {
+    return form.get(name) as FormControl;
+  }
+
+  // --- Payment methods ---
+
+  override getValidBillingSchemes(schemes: BillingScheme[]): BillingScheme[] {
+    const valid = withFirst(withoutExcluded(schemes), 'Apple Pay');
+    if (valid.some(({ name }) => /apple|google/i.test(name ?? ''))) {
+      const started = settingsStore.isMobileApp
+        ? this.wallets.ensureDigitalWalletPreInitialize()
+        : this.wallets.showDigitalWalletsWeb();
+      started.catch((failure: unknown) => this.loggerService.error('error:', failure));
+    }
+    return valid;
+  }
+
+  get giftCardPaymentSelected(): boolean {
+    return this.payments.chosen.some((method) => method.isGiftCard() && method.getGiftCardData());
+  }
+
+  toggleCreditCardForm(): void {
+    this.creditCardPaymentContainerToggled = !this.creditCardPaymentContainerToggled;
+  }
+
+  /** Opens the gift cards with a place for a new one, unless one is still unfinished; or closes them. */
+  async toggleGiftCardPaymentContainer(): Promise<void> {
+    this.giftCardPaymentContainerToggled = !this.giftCardPaymentContainerToggled;
+    if (this.giftCardPaymentContainerToggled) return this.addPaymentMethod(PaymentType.GiftCard);
+    this.leaveOutGiftCards(({ isSubmitted }) => !isSubmitted); // they would stop the order from out of sight
+  }
+
+  deletedMethod(method: PaymentMethodBase): void {
+    this.payments.deletedMethod(method);
+    if (method.isGiftCard()) this.giftCardPaymentContainerToggled = false;
+  }
+
+  platformSupportsApplePay(): boolean {
+    return this.platform.is('ios');
+  }
+
+  override applePayExists(): boolean {
+    return this.canApplePay && super.applePayExists();
+  }
+
+  override triggerApplePay(): void {
+    const isSplit = this.payments.chosen.some((method) => !this.payments.isApplePaymentContainer(method));
+    if (isSplit) {
+      this.appStateActions.openAlertModalWith(
+        'Please Note',
+        'Apple Pay does not support split payments. Please update payment method to Apple Pay only.',
+        'Ok',
+      );
+      return;
+    }
+    const shared = applePayWindow();
+    shared.__APPLE_PAY_CURRENCY__ = this.getStoreCurrencyCode();
+    shared.__APPLE_PAY_COUNTRY__ = this.getStoreCountryCode();
+    super.triggerApplePay();
+  }
+
+  async showDigitalWalletsApp(event: Event): Promise<void> {
+    if (!this.formIsValid()) return this.digitalClick(event);
+    if (!this.submitted) await this.wallets.showDigitalWalletsApp();
+  }
+
+  payByWallet(): void {
+    void this.doSubmit();
+  }
+
+  // --- What the screen shows ---
+
+  get menuLink(): string {
+    return `/location/${this.selectedLocation?.slug}/menu`;
+  }
+
+  get deliveryAddress(): string {
+    const { streetaddress, city, state, zipcode } = this.basket?.deliveryaddress ?? {};
+    return [streetaddress && `${streetaddress}, `, city && `${city}, `, state && `${state} `, zipcode].join('');
+  }
+
+  /** Why the bag can't be ordered. */
+  get refusal(): string {
+    return failureMessage(this.validateError);
+  }
+
+  launchBrowser(event: Event, path: string): void {
+    event.preventDefault();
+    void this.browserLauncherService.launchBrowser(this.brandPage(path));
+  }
+
+  protected brandPage(path: string): string {
+    return `${settingsStore.baseUrl ?? ''}${path}`;
+  }
+
+  protected override async openOrderSetup(mode?: OrderSetupStep): Promise<unknown> {
+    const { CustomModeSelectionComponent } = await import('../../bag/order-setup/custom-mode-selection-component');
+    return this.sharedComponentService.showTimeModeSelection(mode, false, undefined, CustomModeSelectionComponent);
+  }
+
+  protected override showBasket(basket: Basket): void {
+    super.showBasket(basket);
+    this.laterTime = this.sharedOrderingService.getLaterTime(this.selectedLocation, basket);
+    this.costs = checkoutCosts(basket);
+  }
+
+  protected override mayOrder(payer: ApplePayPayer | null | undefined): boolean {
+    if (!this.wallets.activeDigitalSubmission) return super.mayOrder(payer);
+    return this.formIsValid() && this.instructionsStand();
+  }
+
+  /** A wallet has checked its payment itself. */
+  protected override async prepareOrder(
+    payload?: unknown,
+    _payer?: unknown,
+    method?: PaymentMethodBase,
+  ): Promise<OrderAttempt> {
+    if (!this.wallets.activeDigitalSubmission) {
+      this.leaveOutGiftCards(({ giftCardForm }) => !giftCardForm?.value.cardNumber); // the guest has only had a look
+      return super.prepareOrder(payload, null, method);
+    }
+    const contact = { ...this.getPaymentUserInfo(null, false), guestoptin: this.checkoutForm!.value.guestoptin };
+    const submission = await this.wallets.digitalCheckout(contact, this.authentication);
+    return { submission, place: () => this.oloOrderingService.submitBasket(this.basket!.id!, submission) };
+  }
+
+  protected override attemptEnded(): void {
+    if (this.checkoutForm?.value.eClub) void this.sendeClubSignUp();
+  }
+
+  /** The kitchen begins a dine-in order when the guest comes near. */
+  protected override async afterOrder(order: Order, submission: PaymentSubmission, ordered: Basket): Promise<void> {
+    const isOrder = order instanceof Order;
+    if ((isOrder ? order.deliverymode : ordered.deliverymode) === 'dinein') {
+      const [tripId, orderId] = isOrder ? [order.oloid!, order.id!] : [ordered.id!, ordered.id!];
+      await this.onward('arrival trip not started', async () => {
+        await this.radarTripService.startTrip(tripId, orderId);
+        const placed = { timePlaced: Date.now(), storeName: order.vendorname, storeId: order.vendorid };
+        localStorage.setItem(PLACED_KEY, JSON.stringify(placed));
+      });
+    }
+    await super.afterOrder(order, submission, ordered);
+  }
+
+  protected override async reportOrder(submission: PaymentSubmission): Promise<void> {
+    if (this.isCateringMenu) this.cateringPurchaseEvent();
+    else await super.reportOrder(submission);
+  }
+
+  cateringPurchaseEvent(): void {
+    if (!this.isCateringMenu || settingsStore.isMobileApp) return;
+    const order = this.appStateSelectors.snapshot.lastSessionOrder?.orderResponse;
+    const currency = this.getStoreCurrencyCode();
+    this.eventStateActions.genericEvent(
+      cateringPurchaseEvent(this.basket!, this.selectedLocation, currency, order, this.payments.getPaymentType()),
+    );
+  }
+
+  /** In the phone app too: the guest stays at this store. */
+  protected override async renewBasket(): Promise<void> {
+    await this.appStateActions.createBasket(this.selectedLocation!);
+  }
+
+  /** The message stands beside the buttons: the page needn't move. */
+  protected override showFailure(failure: unknown): void {
+    const isEmptyGiftCard = failure instanceof GiftCardBalance && failure.success; // refused without words
+    this.error = isEmptyGiftCard
+      ? this.translateService.instant('Error.gift_card.fully_redeemed')
+      : this.utilService.extractErrorMessage(failure);
+  }
+
+  protected override release(): void {
+    this.wallets.release();
+    super.release();
+  }
+
+  private leaveOutGiftCards(isUnfinished: (method: PaymentMethodBase) => boolean): void {
+    for (const { instance } of this.payments.fresh(PaymentType.GiftCard)) {
+      if (instance && isUnfinished(instance)) instance.deselect();
+    }
+  }
+
+  /** Whether the phone may tell the restaurant that the guest comes. */
+  private async mayFollowGuest(): Promise<boolean> {
+    const visit = this.whileShown;
+    const tap = ++this.dineInTaps;
+    if (await this.dineInPermissionService.allPermissionsGranted()) return true;
+    await this.dineinPermissionChecks();
+    const granted = await this.dineInPermissionService.allPermissionsGranted();
+    // Meanwhile the guest may have left, tapped again or changed to carry-out: then this tap no longer orders.
+    return granted && !visit.closed && tap === this.dineInTaps && this.basket?.deliverymode === 'dinein';
+  }
+
+  private followPermissions(): void {
+    const check = () => void this.dineInPermissionService.performLocAndNotificationCheck();
+    check();
+    this.whileShown.add(
+      this.platform.resume.subscribe(() => {
+        this.loggerService.log('App is active, rechecking permissions...');
+        check();
+      }),
+    );
+  }
+
+  private showVendorId(): void {
+    const { vendorid } = this.appStateSelectors.snapshot.basket ?? {};
+    if (vendorid) window.alert(`Vendor ID (copy):\n\n${vendorid}`);
+  }
+}

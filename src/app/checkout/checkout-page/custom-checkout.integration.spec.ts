@@ -1,0 +1,191 @@
+import { ChangeDetectorRef, ElementRef } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { ActivatedRoute, Router } from '@angular/router';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { Platform } from '@ionic/angular/platform';
+import { provideTranslateService } from '@ngx-translate/core';
+import { Subject } from 'rxjs';
+import { facadeProviders } from '../../../testing/facade-providers';
+import { failureOf } from '../../../testing/failure-of';
+import { RunningSandbox } from '../../../testing/running-sandbox';
+import { DineInPermissionService } from '../../bag/order-setup/dine-in-permission-service';
+import { Login } from '../../core/models/login';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { RadarTripService } from '../../orders/arrival/radar-trip-service';
+import { CustomCheckoutComponent } from './custom-checkout-component';
+
+const LINDEN_GROVE = 1001; // never closes
+const CHILI = { productid: 1_001_027, quantity: 1, choices: [] };
+const SUBMITS = '/api/pci/submit/*';
+
+let sandbox: RunningSandbox;
+beforeAll(async () => (sandbox = await RunningSandbox.start()));
+afterAll(() => sandbox.stop());
+
+/** The page without its screen: each card container gets a chosen card with the token of the moment. */
+async function openCheckout({ signedIn = false, mode = '' } = {}) {
+  await sandbox.reset();
+  const card = { token: 'pm_ok_visa_1111' };
+  const resume = new Subject<void>();
+  const router = { navigateByUrl: vi.fn().mockResolvedValue(true), navigate: vi.fn().mockResolvedValue(true), url: '' };
+  const mount = () => {
+    for (const place of page.payments.containers ?? []) {
+      if (place.type !== 'creditcard' || place.billingSchemeAccount) continue;
+      const getAmount = () => page.basket!.total!;
+      const entry = () => ({ billingmethod: 'creditcardtoken', token: card.token, amount: getAmount(), tipportion: 0 });
+      const form = { valid: true };
+      place.instance = {
+        ...{ type: 'creditcard', isSelected: true, paymentForm: form, creditCardForm: form, getAmount },
+        ...{ isCreditCard: () => true, isGiftCard: () => false, isPrepaid: () => false, isPayInStore: () => false },
+        ...{ valid: async () => true, submit: async () => entry(), resetCaptcha: () => undefined },
+        getCheckoutOverrideFunc: () => null,
+      };
+    }
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      ...facadeProviders,
+      provideTranslateService(),
+      CustomCheckoutComponent,
+      { provide: ActivatedRoute, useValue: {} },
+      { provide: Router, useValue: router },
+      { provide: ModalController, useValue: {} },
+      { provide: ElementRef, useValue: { nativeElement: document.body } },
+      { provide: ChangeDetectorRef, useValue: { detectChanges: mount } },
+      { provide: Platform, useValue: { is: () => false, resume } },
+    ],
+  });
+  const actions = TestBed.inject(AppStateActions);
+  const state = () => TestBed.inject(AppStateSelectors).snapshot;
+  if (signedIn) await actions.authenticate(new Login({ login: 'dana.rivers@example.com', password: 'Sandbox-Pass1' }));
+  await actions.getLocation(LINDEN_GROVE);
+  await actions.addToBasket([CHILI]);
+  if (mode) await actions.setDeliveryMode(mode);
+  const page = TestBed.inject(CustomCheckoutComponent);
+  page.ionViewWillEnter();
+  await vi.waitFor(() => expect(page.payments.containers).not.toHaveLength(0));
+  await vi.waitFor(() => expect(page.checkoutForm).not.toBeNull());
+  const contact = { firstName: 'Ida', lastName: 'Moss', email: 'ida@example.com', phone: '(555) 234 5678' };
+  page.checkoutForm!.patchValue(contact);
+  const submits = () => sandbox.requests('POST', SUBMITS);
+  return { actions, state, page, card, router, resume, submits };
+}
+
+afterEach(() => {
+  vi.restoreAllMocks();
+  settingsStore.isMobileApp = false;
+});
+
+it('places one order however often the guest presses, and leaves them with an empty bag', async () => {
+  const { state, page, router, submits } = await openCheckout();
+  const ordered = state().basket!.id;
+  expect(page.shouldDisableOrderButton()).toBe(false);
+  await Promise.all([page.doSubmit(true), page.doSubmit(true), page.submit(true)]);
+  const [{ body }, ...more] = await submits();
+  expect(more).toEqual([]);
+  expect(body).toMatchObject({ firstname: 'Ida', contactnumber: '(555) 234 5678', usertype: 'guest' });
+  expect(router.navigateByUrl.mock.calls).toEqual([['/order/confirmation']]);
+  expect(state().basket!.id).not.toBe(ordered);
+  expect(state().basket!.products).toEqual([]);
+  await vi.waitFor(async () => expect(await sandbox.requests('GET', '/api/punchh/eclub-guest-signup')).toHaveLength(1));
+});
+
+it('says why a card was refused, and takes another one for the same bag', async () => {
+  const { page, card, router, submits } = await openCheckout();
+  card.token = 'pm_declined_visa_0002';
+  await page.doSubmit(true);
+  expect(page.error).toContain('declined');
+  expect([page.submitted, router.navigateByUrl.mock.calls]).toEqual([false, []]);
+  card.token = 'pm_ok_visa_1111';
+  await page.doSubmit(true);
+  expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, [['/order/confirmation']]]);
+  expect(await submits()).toHaveLength(2);
+});
+
+it.each([true, false])('leads on when only the answer to the order was lost (signed in: %s)', async (signedIn) => {
+  const { state, page, router, submits } = await openCheckout({ signedIn });
+  await sandbox.fault({ path: SUBMITS, after: true, status: 502 });
+  await page.doSubmit(true);
+  expect(state().basket).toBeNull();
+  expect(page.error).toBeNull();
+  const [address, options] = router.navigate.mock.calls[0];
+  if (signedIn)
+    expect([address, options.queryParams.selectedorder]).toEqual([['/order/confirmation'], state().recent![0].id]);
+  else expect(address).toEqual(['/location', 'linden-grove', 'menu']);
+  await page.doSubmit(true);
+  expect(await submits()).toHaveLength(1);
+});
+
+it('does not tell a wallet’s sheet of an order that was never sent', async () => {
+  const { page, submits } = await openCheckout();
+  page.checkoutForm!.patchValue({ email: '' });
+  const [method] = page.payments.chosen;
+  expect(await failureOf(page.getApplePayCheckoutHandler(method)('token', {}))).toBe('Payment not completed.');
+  expect(await submits()).toEqual([]);
+});
+
+it('sends no order for a guest who has gone back meanwhile', async () => {
+  const { page, submits } = await openCheckout();
+  const attempt = page.doSubmit(true);
+  page.ionViewDidLeave();
+  await attempt;
+  expect(await submits()).toEqual([]);
+});
+
+it('has no bag until the new one is there: the ordered one could only be refused', async () => {
+  const { actions, state, page, router } = await openCheckout();
+  const meanwhile: unknown[] = [];
+  vi.spyOn(actions, 'createBasket').mockImplementation(async () => void meanwhile.push(state().basket));
+  await page.doSubmit(true);
+  expect([meanwhile, router.navigateByUrl.mock.calls]).toEqual([[null], [['/order/confirmation']]]);
+});
+
+it('confirms a placed order though everything after it fails', async () => {
+  const { state, page, router } = await openCheckout({ mode: 'dinein' });
+  vi.spyOn(TestBed.inject(RadarTripService), 'startTrip').mockRejectedValue(new Error('no Radar'));
+  sessionStorage.setItem('campaignAnalyticsData', '{damaged');
+  await sandbox.fault({ method: 'POST', path: '/api/olo/baskets/create', status: 500 });
+  await page.doSubmit(true);
+  expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, [['/order/confirmation']]]);
+  expect(state().basket).toBeNull(); // not the bag that was ordered
+});
+
+describe('a dine-in order in the phone app', () => {
+  it('waits until the phone may follow the guest, and begins the trip before it is noted', async () => {
+    const { state, page, resume, submits } = await openCheckout({ mode: 'dinein' });
+    const service = TestBed.inject(DineInPermissionService);
+    const granted = vi.spyOn(service, 'allPermissionsGranted').mockResolvedValue(false);
+    vi.spyOn(service, 'requiredDineInConditionalChecks').mockRejectedValue(new Error('store refused'));
+    const trip = vi.spyOn(TestBed.inject(RadarTripService), 'startTrip').mockImplementation(async () => {
+      expect(localStorage.getItem('dineInOrderPlacedTime')).toBeNull();
+    });
+    settingsStore.isMobileApp = true;
+
+    const taps = [page.doSubmit(true), page.doSubmit(true)];
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    expect(await submits()).toEqual([]);
+    granted.mockResolvedValue(true);
+    resume.next();
+    await Promise.all(taps);
+    expect(await submits()).toHaveLength(1);
+    const order = state().lastSessionOrder!.orderResponse!;
+    expect(trip.mock.calls).toEqual([[order.oloid, order.id]]);
+    expect(JSON.parse(localStorage.getItem('dineInOrderPlacedTime')!)).toMatchObject({ storeId: LINDEN_GROVE });
+  });
+
+  it('is not placed by a tap from before the guest changed to carry-out', async () => {
+    const { actions, page, resume, submits } = await openCheckout({ mode: 'dinein' });
+    const service = TestBed.inject(DineInPermissionService);
+    const granted = vi.spyOn(service, 'allPermissionsGranted').mockResolvedValue(false);
+    vi.spyOn(service, 'requiredDineInConditionalChecks').mockResolvedValue();
+    settingsStore.isMobileApp = true;
+    const tap = page.doSubmit(true);
+    await actions.setDeliveryMode('pickup');
+    granted.mockResolvedValue(true);
+    resume.next();
+    await tap;
+    expect(await submits()).toEqual([]);
+  });
+});

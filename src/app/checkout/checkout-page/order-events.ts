@@ -1,0 +1,32 @@
+import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
+import type { PaymentBillingAccount } from '../../core/models/payment-billing-account';
+import { settingsStore } from '../../core/settings/settings-store';
+import type { PaymentMethodBase } from '../payment-method/payment-method-base';
+
+/** What analytics hears of an order that a new card has paid for, beside the order itself. */
+export function newCardEvents(
+  entries: PaymentBillingAccount[],
+  card: PaymentMethodBase | undefined,
+  paymentType: string,
+): GenericTrackingEvent[] {
+  if (!entries.some(({ billingmethod }) => /^creditcard(token)?$/.test(billingmethod))) return [];
+  const success = { event: 'event', category: 'Checkout', action: 'Success', label: card && cardProductOf(card) };
+  const saved = { event_name: 'save_payment_info', params: { payment_type: paymentType } };
+  const events = [
+    ...(card ? [success] : []),
+    ...(entries.some(({ saveonfile }) => saveonfile === true) ? [saved] : []),
+  ];
+  return events.map((event) => new GenericTrackingEvent(event));
+}
+
+/** The order came from a campaign's link, whose data the browser tab has kept. */
+export function campaignEvents(): GenericTrackingEvent[] {
+  const data = sessionStorage.getItem('campaignAnalyticsData');
+  return data ? [new GenericTrackingEvent({ event_name: 'deeplink_purchase', params: JSON.parse(data) })] : [];
+}
+
+/** What the card was typed into, by its name in analytics. */
+function cardProductOf({ currentPCI }: PaymentMethodBase): string {
+  if (settingsStore.olopay) return 'OloPay';
+  return currentPCI?.includes('OLO') ? 'Payment-OLO' : 'Payment-PCI';
+}

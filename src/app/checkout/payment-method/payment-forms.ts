@@ -1,0 +1,74 @@
+import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
+
+// Each form has `selected` and `amount`, which the checkout shares out between the payments of an order.
+
+/** Saved cards, saved gift cards and paying at the restaurant: there is nothing to type. */
+export function plainForm(amount = 0): FormGroup {
+  return new FormGroup({
+    selected: new FormControl(false),
+    amount: new FormControl(amount),
+    tipportion: new FormControl(0),
+  });
+}
+
+export function walletForm(amount: number): FormGroup {
+  return new FormGroup({ selected: new FormControl(false), amount: new FormControl(amount) });
+}
+
+export function prepaidForm(amount: number): FormGroup {
+  return new FormGroup({
+    selected: new FormControl(false),
+    payment: new FormControl<Record<string, unknown> | null>(null),
+    prepaiddescription: new FormControl<string | null>(null),
+    amount: new FormControl(amount),
+  });
+}
+
+export function giftCardForm(needsPin: boolean): FormGroup {
+  return new FormGroup({
+    cardNumber: new FormControl<string | null>(null, [
+      Validators.required,
+      Validators.minLength(1),
+      Validators.maxLength(24),
+    ]),
+    pin: new FormControl<string | null>(null, needsPin ? Validators.required : null),
+    selected: new FormControl(false),
+    amount: new FormControl(0),
+    saveonfile: new FormControl(false),
+    tipportion: new FormControl(0),
+    recaptchaReactive: new FormControl<string | null>(null),
+  });
+}
+
+export interface NewCardFields {
+  zipPattern: RegExp;
+  /** Olo Pay's elements take the expiry date too; only the postal code is left. */
+  zipOnly: boolean;
+  fullAddress: boolean;
+  /** For street and city, beside being required. */
+  textValidators?: ValidatorFn[];
+}
+
+export function newCardForm({ zipPattern, zipOnly, fullAddress, textValidators = [] }: NewCardFields): FormGroup {
+  const required = (...more: ValidatorFn[]) => new FormControl<string | null>(null, [Validators.required, ...more]);
+  return new FormGroup({
+    // Number and code stay in the hosted fields: these two only receive the errors which those report.
+    ...(!zipOnly && {
+      cardNumber: new FormControl<null>(null),
+      expiration: required(Validators.minLength(4), Validators.maxLength(5)),
+      cvv: new FormControl<null>(null),
+    }),
+    ...(!zipOnly &&
+      fullAddress && {
+        streetaddress: required(...textValidators),
+        city: required(...textValidators),
+        state: required(),
+      }),
+    zip: new FormControl('', [Validators.required, Validators.pattern(zipPattern)]),
+    selected: new FormControl(false),
+    amount: new FormControl(0),
+    saveonfile: new FormControl(false),
+    tipportion: new FormControl(0),
+    country: new FormControl<string | null>(null),
+  });
+}
