@@ -1,6 +1,4 @@
 import { Injectable, NgZone, inject } from '@angular/core';
-import { Capacitor } from '@capacitor/core';
-import { TranslateService } from '@ngx-translate/core';
 import { Subscription, exhaustMap, filter, interval } from 'rxjs';
 import { readActiveOrders } from '../../core/models/active-orders';
 import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
@@ -11,6 +9,7 @@ import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { LoggerService } from '../../core/util/logger-service';
+import { OrderNotifications } from './order-notifications';
 import { FOREGROUND_SERVICE_OPTIONS, TRACKING_OPTIONS, tripOptions } from './trip-settings';
 
 /** Written by the checkout: when and where the dine-in order was placed. */
@@ -33,7 +32,7 @@ export class RadarTripService {
   private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
   private readonly localAppStateActions = inject(LocalAppStateActions);
   private readonly eventStateActions = inject(EventStateActions);
-  private readonly translateService = inject(TranslateService);
+  private readonly orderNotifications = inject(OrderNotifications);
   private readonly ngZone = inject(NgZone);
   private readonly loggerService = inject(LoggerService).for('RadarTripService');
   private readonly radar = Radar;
@@ -108,7 +107,7 @@ export class RadarTripService {
 
   async triggerLocalNotification(): Promise<void> {
     try {
-      await this.notify('geofence_entry_notification');
+      await this.orderNotifications.notify('geofence_entry_notification');
     } catch (failure) {
       this.loggerService.error('Failed to send local notification:', failure);
     }
@@ -116,7 +115,7 @@ export class RadarTripService {
 
   async triggerInactivityNotification(): Promise<void> {
     try {
-      await this.notify('inactivity_notification', new Date(Date.now() + 1000));
+      await this.orderNotifications.notify('inactivity_notification', new Date(Date.now() + 1000));
     } catch (failure) {
       this.loggerService.error('Failed to send inactivity notification:', failure);
     }
@@ -205,20 +204,6 @@ export class RadarTripService {
       this.loggerService.error('Error in startWebForegroundTracking:', failure);
       return false;
     }
-  }
-
-  private async notify(text: string, at?: Date): Promise<void> {
-    const { LocalNotifications } = await import('@capacitor/local-notifications');
-    const notification = {
-      id: Math.floor(Math.random() * 2 ** 31),
-      title: this.translateService.instant(`Order.local_notifications.${text}_title`),
-      body: this.translateService.instant(`Order.local_notifications.${text}_body`),
-      schedule: { at, allowWhileIdle: true },
-      sound: Capacitor.getPlatform() === 'android' ? 'file://sound.mp3' : 'file://beep.caf',
-      smallIcon: 'res://local_notification_icon_small',
-      iconColor: '#CD3237',
-    };
-    await LocalNotifications.schedule({ notifications: [notification] });
   }
 
   /** For those who try the app on a phone, where no console is at hand. */

@@ -8,7 +8,6 @@ import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import type { DeliveryStatus } from '../../core/models/delivery-status';
 import type { FavoriteOrder } from '../../core/models/favorite-order';
-import { linesKnown } from '../../core/models/lines-known';
 import type { Menu } from '../../core/models/menu';
 import { Order } from '../../core/models/order';
 import type { Restaurant } from '../../core/models/restaurant';
@@ -175,10 +174,7 @@ export abstract class OrderDetailsBase implements OnInit, OnDestroy {
 
   /** Orders the same again; a bag with food in it is given up only when the guest agrees. */
   async checkIfBasket(order: Order): Promise<void> {
-    const { basket } = this.appStateSelectors.snapshot;
-    if (basket && !linesKnown(basket)) await this.appStateActions.getBasket(true);
-    const isFree = !this.appStateSelectors.snapshot.basket?.products.length;
-    if (isFree || (await this.orderService.alertUserHasBasket())) await this.createBasketFromOrder(order);
+    if (await this.orderService.mayReplaceBag()) await this.createBasketFromOrder(order);
   }
 
   async createBasketFromOrder(order: Order): Promise<void> {
@@ -229,7 +225,7 @@ export abstract class OrderDetailsBase implements OnInit, OnDestroy {
     this.errorMessage = '';
     try {
       if (this.isFavorite) {
-        if (!(await this.orderService.deleteFavoriteOrder(this.favoriteName))) return;
+        if (!(await this.orderService.deleteFavoriteOrder(this.favoriteName, order))) return;
         this.favoriteName = '';
       } else {
         const name = await this.orderService.favoriteThisOrder(order);

@@ -11,6 +11,19 @@ export function matchingFavorite(order: Order, favorites: FavoriteOrder[]): Favo
   return favorites.find((favorite) => favoriteKey(favorite) === wanted) ?? null;
 }
 
+/** Guests may give a name twice: then it is the favourite that `source` is or repeats, else the first. */
+export function favoriteNamed(
+  name: string | null | undefined,
+  favorites: FavoriteOrder[] | null | undefined,
+  source?: Order | FavoriteOrder | null,
+): FavoriteOrder | undefined {
+  const named = favorites?.filter((favorite) => favorite.name === name) ?? [];
+  const key = source && favoriteKey(source);
+  return (
+    named.find(({ id }) => id === source?.id) ?? named.find((favorite) => favoriteKey(favorite) === key) ?? named[0]
+  );
+}
+
 function favoriteKey({ vendorid, products }: Order | FavoriteOrder): string {
   return JSON.stringify([vendorid, byName(products ?? []).map(lineKey)]);
 }

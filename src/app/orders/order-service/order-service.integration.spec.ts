@@ -134,6 +134,14 @@ it('knows a saved order again by its name', async () => {
   expect(await service.findAssociatedFav(order)).toBeNull();
 });
 
+it('deletes the meant one of two favourites with the same name', async () => {
+  const [first, second] = state().favoriteOrders!.filter(({ name }) => name === 'Game Night');
+  answers = [true];
+  await service.deleteFavoriteOrder('Game Night', second);
+  const ids = state().favoriteOrders!.map(({ id }) => id);
+  expect([ids.includes(first.id), ids.includes(second.id)]).toEqual([true, false]);
+});
+
 it('takes along what the menu still has, and names the rest', async () => {
   const order = orderOf(({ vendorid, products }) => vendorid === 1001 && products!.length === 2);
   const [kept, gone] = order.products!.map((line) => line.name!);
@@ -152,7 +160,12 @@ it('fills a new bag from a list of products, or says what the store refuses', as
   await service.createBasketFromProductList([soup], store);
   expect([state().basket!.vendorid, state().basket!.products.length, alerts]).toEqual([1003, 1, []]);
 
+  const { restaurant, products } = orderOf((order) => order.products!.some(({ choices }) => choices.length > 1));
+  await service.createBasketFromProductList(products!, restaurant);
+  const choicesOf = (lines: BasketProduct[]) => lines.map(({ name, choices }) => [name, choices.length]);
+  expect([choicesOf(state().basket!.products), alerts]).toEqual([choicesOf(products!), []]);
+
   await service.createBasketFromProductList([new BasketProduct({ productid: 5, quantity: 1 })]);
   expect(alerts.at(-1)!.description![0]).toMatch(/\w/);
-  expect(state().basket!.products.length).toBe(1);
+  expect(state().basket!.products.length).toBe(products!.length);
 });

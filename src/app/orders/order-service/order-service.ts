@@ -7,6 +7,7 @@ import { filter, firstValueFrom } from 'rxjs';
 import type { Basket } from '../../core/models/basket';
 import type { BasketProduct } from '../../core/models/basket-product';
 import { FavoriteOrder } from '../../core/models/favorite-order';
+import { linesKnown } from '../../core/models/lines-known';
 import type { Menu } from '../../core/models/menu';
 import { findProductByProperty } from '../../core/models/menu-search';
 import { Order } from '../../core/models/order';
@@ -16,12 +17,13 @@ import { GlobalService } from '../../core/services/global-service';
 import { ProductService } from '../../core/services/product-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { copiedLine } from '../../core/state/actions/basket-lines';
 import type { StateAction } from '../../core/state/actions/state-action';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage, failureNumber } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import type { OffsetDate } from '../../core/util/offset-date';
-import { matchingFavorite } from './favorite-match';
+import { favoriteNamed, matchingFavorite } from './favorite-match';
 import {
   canTellArrival,
   fullAddress,
@@ -116,6 +118,16 @@ export class OrderService {
     this.appStateActions.openAlertModalWith(SORRY, failureMessage(failure), this.text('Common.Labels.Ok'));
   }
 
+  /** Whether an order may take the place of the bag: an empty one gives way, a filled one only when the guest agrees. */
+  async mayReplaceBag(): Promise<boolean> {
+    const isFilled = () =>
+      !!this.state.basket && (!linesKnown(this.state.basket) || !!this.state.basket.products.length);
+    if (this.state.basket && !linesKnown(this.state.basket)) {
+      await this.appStateActions.getBasket(true).catch(() => null); // a bag that can't be read counts as filled
+    }
+    return !isFilled() || this.alertUserHasBasket();
+  }
+
   /** Whether the bag in progress may give way to another order. */
   alertUserHasBasket(): Promise<boolean> {
     return this.appStateActions.ask({
@@ -130,7 +142,7 @@ export class OrderService {
   createBasketFromProductList(products: BasketProduct[], store?: Restaurant | null): Promise<void> {
     return this.once('products', async () => {
       try {
-        await this.appStateActions.addToBasket(products, store);
+        await this.appStateActions.addToBasket(products.map(asNewLine), store);
       } catch (failure) {
         const message = Array.isArray(failure)
           ? failure.map((refusal) => failureMessage(refusal)).join(' ')
@@ -167,7 +179,7 @@ export class OrderService {
         }
       }
       const leftBehind = this.itemsnottransferred;
-      if (favoriteTab) await this.appStateActions.addToBasket(products);
+      if (favoriteTab) await this.appStateActions.addToBasket(products.map(asNewLine));
       else await this.appStateActions.createBasketFromOrder(order);
 
       this.basket = this.state.basket ?? null;
@@ -283,9 +295,9 @@ export class OrderService {
     });
   }
 
-  /** Asks, then deletes the first favourite of this name; true when it is gone. */
-  async deleteFavoriteOrder(name: string): Promise<boolean> {
-    const favorite = this.state.favoriteOrders?.find((other) => other.name === name);
+  /** Asks, then deletes the favourite of this name; true when it is gone. `source` tells those of the same name apart. */
+  async deleteFavoriteOrder(name: string, source?: Order | FavoriteOrder | null): Promise<boolean> {
+    const favorite = favoriteNamed(name, this.state.favoriteOrders, source);
     if (!favorite) return false;
     const agreed = await this.appStateActions.ask({
       title: this.text('Alert_Action.delete_fav_alert.title'),
@@ -440,6 +452,11 @@ function unavailableLines(source: Order | FavoriteOrder): BasketProduct[] {
 
 function menuId(line: BasketProduct): number | null {
   return line.productId ?? line.productid;
+}
+
+/** Lines of an order carry what only its own basket understands. */
+function asNewLine(line: BasketProduct) {
+  return { ...copiedLine(line), productid: menuId(line) };
 }
 
 function nameOf(line: BasketProduct): string {

@@ -1,0 +1,516 @@
+import {
+  type AfterViewInit,
+  ChangeDetectorRef,
+  Component,
+  Injector,
+  type OnDestroy,
+  type OnInit,
+  ViewChild,
+  inject,
+} from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Subscription, distinctUntilChanged, map } from 'rxjs';
+import { SELECTED_HANDOFF } from '../../bag/order-setup/handoff-choice';
+import { ActiveOrder } from '../../core/models/active-order';
+import { readActiveOrders } from '../../core/models/active-orders';
+import { Basket } from '../../core/models/basket';
+import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
+import type { LastSessionOrder } from '../../core/models/last-session-order';
+import type { Order } from '../../core/models/order';
+import type { Restaurant } from '../../core/models/restaurant';
+import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
+import { settingsStore } from '../../core/settings/settings-store';
+import { EventStateActions } from '../../core/state/event-state-actions';
+import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { onCateringSite } from '../../core/util/catering-site';
+import { failureMessage } from '../../core/util/failures';
+import { LoggerService } from '../../core/util/logger-service';
+import { BusyDirective } from '../../ui/busy/busy-directive';
+import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
+import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
+import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { RadarTripService } from '../arrival/radar-trip-service';
+import { StatusBannerService } from '../status-banner/status-banner-service';
+import { OrderStatusTrackerComponent } from '../tracker/order-status-tracker-component';
+import { AppInvitationComponent } from './app-invitation-component';
+import { ConfirmationPageBase } from './confirmation-page-base';
+import { DineInArrival } from './dine-in-arrival';
+import { DineInStatusComponent } from './dine-in-status-component';
+import { HandoffDetailsComponent } from './handoff-details-component';
+import { OrderReceiptComponent } from './order-receipt-component';
+import {
+  ConfirmationDelays,
+  MINUTE,
+  MODE_DINE_IN,
+  type OrderStage,
+  STATUS_CANCELED,
+  STATUS_ON_THE_WAY,
+  STATUS_PREPPING,
+  STATUS_READY,
+  STATUS_RECEIVED,
+  isCountedDown,
+  readyEnd,
+} from './order-stages';
+import {
+  type Heading,
+  announcement,
+  atHyphenatedNames,
+  heading,
+  leadTime,
+  outcome,
+  shortReadyTime,
+} from './order-words';
+import { PlacedOrderChanges } from './placed-order-changes';
+
+/** Kept for the browser session: the guest was asked to leave the page open until they are at the restaurant. */
+const TOP_BANNER = 'showBanner';
+const BUSY_TIME = 2500;
+const REVIEW_DELAY = 2500;
+/** Widest window in which a browser counts as a phone's. */
+const NARROW = 768;
+
+/** The page at "/order/confirmation": the order just placed, or the one that the address names, while it is being made. */
+@Component({
+  selector: 'app-custom-confirmation-page',
+  imports: [
+    AppInvitationComponent,
+    BusyDirective,
+    CustomFooterComponent,
+    DineInStatusComponent,
+    HandoffDetailsComponent,
+    IonContent,
+    OrderReceiptComponent,
+    OrderStatusTrackerComponent,
+    RouterLink,
+    ShowFooterDirective,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './custom-confirmation-page-component.html',
+  styleUrl: './custom-confirmation-page-component.scss',
+})
+export class CustomConfirmationPageComponent extends ConfirmationPageBase implements OnInit, AfterViewInit, OnDestroy {
+  private readonly browserLauncherService = inject(BrowserLauncherService);
+  private readonly changeDetectorRef = inject(ChangeDetectorRef);
+  private readonly eventStateActions = inject(EventStateActions);
+  private readonly injector = inject(Injector);
+  private readonly localAppStateActions = inject(LocalAppStateActions);
+  private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
+  private readonly loggerService = inject(LoggerService).for('CustomConfirmationPageComponent');
+  private readonly radarTripService = inject(RadarTripService);
+  private readonly statusBannerService = inject(StatusBannerService);
+
+  @ViewChild(IonContent) private readonly content?: IonContent;
+
+  readonly arrival = new DineInArrival(this);
+  readonly changes = new PlacedOrderChanges(this);
+  protected readonly atHyphenatedNames = atHyphenatedNames;
+
+  /** The order that the address names; else the page shows the one placed last. */
+  selectedOrderID?: string;
+  lastSessionOrder?: LastSessionOrder;
+  selectedLocation?: Restaurant | null;
+  /** Nothing was ordered in this session, and the address names no order. */
+  isWithoutOrder = false;
+  /** The followed orders of a signed-in guest, by id. */
+  activeOrders?: Map<string, ActiveOrder>;
+  /** The shown order among them. */
+  currentActiveOrder: ActiveOrder | null = null;
+
+  isUserOnTheWay = false;
+  userEnteredGeofence = false;
+  /** Taken to be in preparation, or ready, since its time has come. */
+  hardPreppingOrder = false;
+  hardCompleteOrder = false;
+
+  showTopBanner = false;
+  isCateringMenu = false;
+  isMobileWebOnIOS = false;
+  confirmationPageAnnouncement = '';
+
+  confirmBusy?: Promise<unknown>;
+  recentBusy?: Promise<unknown>;
+
+  private whileShown = new Subscription();
+  private readyTimer?: number;
+  private reviewTimer?: number;
+
+  override ngOnInit(): void {
+    super.ngOnInit();
+    const { activeOrders, userEnteredGeofence } = this.localAppStateSelectors;
+    this.subscriptions.add(
+      this.appStateSelectors.selectedLocation.subscribe((store) => (this.selectedLocation = store)),
+    );
+    this.subscriptions.add(
+      activeOrders.subscribe((text) => {
+        this.activeOrders = readActiveOrders(text);
+        this.setCurrentActiveOrderProps();
+      }),
+    );
+    this.subscriptions.add(
+      userEnteredGeofence.subscribe((entered) => void this.arrival.followGeofence(entered === true)),
+    );
+  }
+
+  ngAfterViewInit(): void {
+    if (settingsStore.isMobileApp) {
+      this.reviewTimer = window.setTimeout(() => this.inBackground(this.askForReview()), REVIEW_DELAY);
+    }
+    this.isMobileWebOnIOS = this.isNarrowWebPage && !/android/i.test(navigator.userAgent);
+    this.inBackground(this.loadMapLibrary());
+  }
+
+  ionViewWillEnter(): void {
+    this.isCateringMenu = onCateringSite();
+    this.showTopBanner = sessionStorage.getItem(TOP_BANNER) === 'true';
+    this.seoService.addSeoData(this.route);
+    // Another order in the same address is no new entry.
+    const selected = this.route.queryParamMap.pipe(
+      map((params) => params.get('selectedorder') ?? undefined),
+      distinctUntilChanged(),
+    );
+    this.whileShown = selected.subscribe((id) => this.getRecentOrderData(id));
+    const shortest = new Promise((resolve) => setTimeout(resolve, BUSY_TIME));
+    this.confirmBusy = Promise.all([this.confirmBusy, shortest]);
+  }
+
+  /** Before the next page's address counts for this one. */
+  ionViewWillLeave(): void {
+    this.whileShown.unsubscribe();
+  }
+
+  ionViewDidLeave(): void {
+    this.resetOrderFlags();
+  }
+
+  override ngOnDestroy(): void {
+    super.ngOnDestroy();
+    this.whileShown.unsubscribe();
+    window.clearInterval(this.readyTimer);
+    window.clearTimeout(this.reviewTimer);
+  }
+
+  // --- The order ---
+
+  getRecentOrderData(selectedOrderId?: string): void {
+    this.selectedOrderID = selectedOrderId;
+    this.resetOrderFlags();
+    const last = this.appStateSelectors.snapshot.lastSessionOrder;
+    if (selectedOrderId) void this.getPriorOrderResponse(selectedOrderId);
+    else if (last) this.showLastSessionOrder(last);
+    this.isWithoutOrder = !selectedOrderId && !last;
+  }
+
+  protected readAgain(): void {
+    this.getRecentOrderData(this.selectedOrderID);
+  }
+
+  /** Forgets the shown order, and what is still on its way for it. */
+  resetOrderFlags(): void {
+    this.reads++;
+    this.isUnreadable = false;
+    window.clearInterval(this.readyTimer);
+    this.orderResponse = null;
+    this.confirmationPageAnnouncement = '';
+    this.currentActiveOrder = null;
+    this.isUserOnTheWay = this.hardPreppingOrder = this.hardCompleteOrder = false;
+  }
+
+  /** Always asks the server: an order that is being made changes by the minute. */
+  override getPriorOrderResponse(order: Order | string): Promise<void> {
+    const id = typeof order === 'string' ? order : order.id;
+    const reading = super.getPriorOrderResponse(`${id}?t=${Date.now()}`);
+    this.confirmBusy = reading;
+    return reading;
+  }
+
+  setConfirmationPageAnnouncement(order: Order): void {
+    const isCanceled = order.status === STATUS_CANCELED;
+    this.confirmationPageAnnouncement = isCanceled
+      ? this.translateService.instant('Order.header_message.canceled')
+      : announcement(order);
+    this.changeDetectorRef.detectChanges();
+  }
+
+  // --- The followed order, in the banner of every page ---
+
+  /** Follows the order anew. A guest who has set out for it stays on the way. */
+  addCurrentOrderToActiveOrders(): void {
+    const { id, deliverymode, timemode, status } = this.orderResponse!;
+    const authId = this.authentication?.loyaltyId;
+    const record = new ActiveOrder({ orderId: id, deliveryMode: deliverymode, timeMode: timemode, status, authId });
+    if (status === STATUS_RECEIVED && this.activeOrders?.get(id!)?.userIsOnTheWay) {
+      Object.assign(record, { userIsOnTheWay: true, status: STATUS_ON_THE_WAY });
+    }
+    this.statusBannerService.addActiveOrder(record);
+  }
+
+  /** An earlier order is followed again, unless it is over. */
+  handleOrderAdditionToActiveOrders(): void {
+    const { id, status } = this.orderResponse!;
+    const isOver = status === STATUS_CANCELED || status === STATUS_READY;
+    if (!isOver && !this.activeOrders?.has(id!)) this.addCurrentOrderToActiveOrders();
+    this.setCurrentActiveOrderProps();
+  }
+
+  setCurrentActiveOrderProps(): void {
+    const { orderResponse: order, authentication } = this;
+    if (!this.activeOrders || !order) return;
+    this.currentActiveOrder = this.activeOrders.get(order.id!) ?? null;
+    // Of a guest without an account, the browser knows it.
+    if (authentication) this.isUserOnTheWay = this.currentActiveOrder?.userIsOnTheWay ?? false;
+    if (order.status !== STATUS_CANCELED || !this.currentActiveOrder) return;
+    localStorage.removeItem(SELECTED_HANDOFF);
+    this.keepTopBanner(false);
+    if (this.currentActiveOrder.status !== STATUS_CANCELED) this.changeActiveOrder({ status: STATUS_CANCELED });
+  }
+
+  /** Does nothing for orders that aren't followed. */
+  changeActiveOrder(change: Partial<ActiveOrder>, id = this.orderResponse?.id): void {
+    const record = this.activeOrders?.get(id ?? '');
+    if (!record) return;
+    this.activeOrders = new Map(this.activeOrders).set(id!, new ActiveOrder({ ...record, ...change }));
+    this.localAppStateActions.setActiveOrders(this.activeOrders);
+  }
+
+  // --- The time until it is ready ---
+
+  handleDineInAndPickupOrderStates(): void {
+    const order = this.orderResponse!;
+    if (this.isDineIn && this.isCanceledOrder) {
+      localStorage.removeItem(SELECTED_HANDOFF);
+      this.inBackground(this.radarTripService.completeTrip());
+    }
+    if (isCountedDown(order)) this.startOrderReadyTimer(order);
+  }
+
+  calculateOrderEndTime(order: Order): number | null {
+    return readyEnd(order, Date.now());
+  }
+
+  /** The end is reckoned once for each order, so that reloads don't move it. */
+  startOrderReadyTimer(order: Order): void {
+    const end = this.calculateOrderEndTime(order);
+    if (end === null) return;
+    if (!this.getOrderStartTime(order.id!)) this.setOrderStartTime(end, order.id!);
+    window.clearInterval(this.readyTimer);
+    this.readyTimer = window.setInterval(() => this.updateOrderReadyTimer(), 1000);
+  }
+
+  updateOrderReadyTimer(): void {
+    const order = this.orderResponse!;
+    const remaining = this.getOrderStartTime(order.id!) - Date.now();
+    const isNear = remaining <= ConfirmationDelays.CARRYOUT_DELAY * MINUTE;
+    if (isNear && !this.hardPreppingOrder && order.inLaterMode() && order.isPickup()) {
+      this.hardPreppingOrder = true;
+      this.changeActiveOrder({ status: STATUS_PREPPING });
+      const { timeMode, deliveryMode } = this.currentActiveOrder ?? {};
+      if (timeMode === 'advance') this.fireOrderStatusEvent('prepping', deliveryMode);
+    }
+    if (remaining > 0) return;
+    window.clearInterval(this.readyTimer);
+    this.hardCompleteOrder = true;
+    if (!this.currentActiveOrder) return;
+    this.changeActiveOrder({ status: STATUS_READY });
+    this.fireOrderStatusEvent('ready', this.currentActiveOrder.deliveryMode);
+  }
+
+  getOrderStartTime(id: string): number {
+    return Number(localStorage.getItem(`order-start-time-${id}`)) || 0;
+  }
+
+  setOrderStartTime(end: number, id: string): void {
+    localStorage.setItem(`order-start-time-${id}`, String(end));
+  }
+
+  // --- What the screen says ---
+
+  get thankYouMessage(): string {
+    const name = this.authentication?.firstname || this.paymentData?.firstname;
+    return `${this.isCanceledOrder ? 'Got it' : 'Thanks'}${name ? `, ${name}` : ''}!`;
+  }
+
+  get isDineIn(): boolean {
+    return this.orderResponse?.deliverymode === MODE_DINE_IN;
+  }
+
+  get isMobileScreen(): boolean {
+    return !!settingsStore.isMobileApp || window.innerWidth < NARROW;
+  }
+
+  get isArchivedOrder(): boolean {
+    return !!this.selectedOrderID && this.orderResponse?.status === STATUS_READY;
+  }
+
+  get isCanceledOrder(): boolean {
+    return this.orderResponse?.status === STATUS_CANCELED;
+  }
+
+  get isPickupMode(): boolean {
+    return (this.isDineIn || !!this.orderResponse?.isPickup()) && this.isMobileScreen;
+  }
+
+  get stage(): OrderStage | null {
+    const status = this.orderResponse?.status;
+    if (status === STATUS_READY || this.hardCompleteOrder) return 'ready';
+    if (status === STATUS_PREPPING) return 'prepping';
+    return status === STATUS_RECEIVED ? 'received' : null;
+  }
+
+  protected get heading(): Heading | null {
+    return heading({
+      order: this.orderResponse!,
+      handoff: this.getPickupType(),
+      stage: this.stage,
+      isArchived: this.isArchivedOrder,
+      isCatering: this.isCateringMenu,
+      isMobileScreen: this.isMobileScreen,
+      isSignedIn: !!this.authentication,
+    });
+  }
+
+  getLeadTimeEstimate(): string {
+    const order = this.orderResponse!;
+    return outcome(order) ?? leadTime(order, this.basket);
+  }
+
+  formatLaterReadyTime(order: Order, longForm: boolean): string {
+    return outcome(order) ?? shortReadyTime(String(this.timeTilReady(order, longForm)));
+  }
+
+  /** The guest may still choose another time. */
+  protected get canChangeTime(): boolean {
+    const order = this.orderResponse!;
+    return !!this.authentication && !!order.iseditable && order.isScheduledOrder() && !this.isCateringMenu;
+  }
+
+  protected get canChangeOrder(): boolean {
+    const order = this.orderResponse!;
+    return !!this.authentication && !!order.iseditable && (order.inLaterMode() || this.isDineIn);
+  }
+
+  /** Asks the guest to leave the page open, or no longer. */
+  keepTopBanner(shows: boolean): void {
+    this.showTopBanner = shows;
+    if (shows) sessionStorage.setItem(TOP_BANNER, 'true');
+    else sessionStorage.removeItem(TOP_BANNER);
+  }
+
+  /** The heading says what has become of the order. */
+  showHeading(): void {
+    void this.content?.scrollToTop();
+  }
+
+  tell(failure: unknown): void {
+    this.appStateActions.openAlertModalWith(
+      this.translateService.instant('Error.basic.title'),
+      failureMessage(failure),
+      this.translateService.instant('Error.basic.buttonLabel'),
+    );
+  }
+
+  /** The favourite's outcome shows in the heart alone. */
+  override openFavoriteAlert(): Promise<boolean> {
+    return this.appStateActions.ask({
+      title: settingsStore.addFavoriteTitle ?? '',
+      subTitle: settingsStore.addFavoriteSubTitle,
+      button: 'Save',
+      closeButton: settingsStore.discardAdding,
+      hasFormField: true,
+    });
+  }
+
+  launchBrowser(address: string | undefined): void {
+    if (address) void this.browserLauncherService.launchBrowser(address);
+  }
+
+  protected callStore(): void {
+    this.launchBrowser(`tel:+1${this.location?.telephone}`);
+    this.triggerCtaClickEvent('Call Store');
+  }
+
+  protected changePickupMethod(): void {
+    this.triggerCtaClickEvent('Change Pick Up Method');
+    void this.changes.showTimeModeSelectionModal('handoff');
+  }
+
+  // --- Analytics ---
+
+  fireOrderStatusEvent(status: 'received' | 'prepping' | 'ready', mode: string | null | undefined): void {
+    const order = this.orderResponse ?? this.lastSessionOrder?.orderResponse;
+    const params = {
+      current_status: status,
+      order_mode: mode,
+      store_id: this.selectedLocation?.id,
+      store_name: this.selectedLocation?.name,
+      olo_order_id: `T${order?.oloid}`,
+    };
+    this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name: 'order_status', params }));
+  }
+
+  triggerCtaClickEvent(label: string): void {
+    const event = { event: 'cta_click', params: { link_text: label } };
+    this.eventStateActions.genericEvent(new GenericTrackingEvent(event));
+  }
+
+  /** For what may fail without the guest missing anything. */
+  inBackground(work: Promise<unknown>): void {
+    work.catch((failure: unknown) => this.loggerService.error('Failed in the background:', failure));
+  }
+
+  protected override followLastSessionOrder(): void {
+    // each entry chooses its order itself
+  }
+
+  protected override showLastSessionOrder(last: LastSessionOrder): void {
+    this.lastSessionOrder = last;
+    super.showLastSessionOrder(last);
+    const { deliverymode, timemode } = last.orderResponse ?? {};
+    const isBegun = deliverymode === 'pickup' && timemode === 'asap';
+    this.fireOrderStatusEvent(isBegun ? 'prepping' : 'received', deliverymode);
+  }
+
+  protected override showOrder(order: Order): void {
+    if (this.selectedOrderID) {
+      this.basket = new Basket(order);
+      this.tip = order.tip ?? 0;
+    }
+    super.showOrder(order);
+    this.setConfirmationPageAnnouncement(order);
+    const isAwaited = this.basket?.deliverymode === MODE_DINE_IN && order.status === STATUS_RECEIVED;
+    if (isAwaited && this.isNarrowWebPage && !this.showTopBanner) void this.arrival.stayOnPage();
+    if (!this.authentication) this.arrival.checkGuestOrderFlags();
+    else if (this.selectedOrderID) this.handleOrderAdditionToActiveOrders();
+    else {
+      this.addCurrentOrderToActiveOrders();
+      this.setCurrentActiveOrderProps(); // the state tells only of what has changed
+    }
+    this.handleDineInAndPickupOrderStates();
+  }
+
+  private get isNarrowWebPage(): boolean {
+    return !settingsStore.isMobileApp && window.innerWidth <= NARROW;
+  }
+
+  private async askForReview(): Promise<void> {
+    const [{ ReviewService }, { AppReviewModalComponent }] = await Promise.all([
+      import('../../shell/services/review/review-service'),
+      import('../../shell/services/review/app-review-modal-component'),
+    ]);
+    await this.injector.get(ReviewService).initReviewProcess(AppReviewModalComponent);
+  }
+
+  /** Ahead of the question whether the guest is there, which shows the store on a map. */
+  private async loadMapLibrary(): Promise<void> {
+    if (settingsStore.mapProvider === 'radar') {
+      const { CustomRadarService } = await import('../../location/map/custom-radar-service');
+      await this.injector.get(CustomRadarService).loadRadarResources();
+    } else {
+      const { CustomMapBoxService } = await import('../../location/map/custom-map-box-service');
+      await this.injector.get(CustomMapBoxService).loadMapboxResources();
+    }
+  }
+}

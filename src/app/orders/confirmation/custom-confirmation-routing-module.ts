@@ -1,0 +1,18 @@
+import { NgModule } from '@angular/core';
+import { RouterModule } from '@angular/router';
+import { environment } from '../../core/settings/environment';
+import { CustomConfirmationPageComponent } from './custom-confirmation-page-component';
+
+@NgModule({
+  imports: [
+    RouterModule.forChild([
+      {
+        path: '',
+        component: CustomConfirmationPageComponent,
+        data: { title: `My Orders | ${environment.vendorName}`, metatags: { robots: '' } },
+      },
+    ]),
+  ],
+  exports: [RouterModule],
+})
+export class CustomConfirmationRoutingModule {}

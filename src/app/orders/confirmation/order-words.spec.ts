@@ -1,0 +1,76 @@
+import { Basket } from '../../core/models/basket';
+import { Order } from '../../core/models/order';
+import { Restaurant } from '../../core/models/restaurant';
+import { isCountedDown, readyEnd } from './order-stages';
+import { type HeadingFacts, announcement, heading, leadTime, shortReadyTime } from './order-words';
+
+const restaurant = new Restaurant({ id: 1, utcoffset: -5 });
+const orderOf = (changes: object) =>
+  new Order({
+    ...{ id: 'guid', oloid: '123', deliverymode: 'pickup', timemode: 'asap', status: 'In Progress', restaurant },
+    ...{ timeplaced: '20250304 12:50', readytime: '20250304 13:02' },
+    ...changes,
+  });
+const at = (time: string) => Date.parse(`2025-03-04T${time}:00-05:00`);
+
+it.each([
+  ['Today at 5:30PM', 'Today at 5:30pm'],
+  ['tomorrow at 11:05AM', 'Tomorrow at 11:05am'],
+  ['Saturday, March 5 at 5:30PM', 'Mar 5 at 5:30pm'],
+  ['Today at 05:30PM', 'Today at 05:30PM'],
+  ['soon', 'soon'],
+  ['', ''],
+])('shortens the ready time %s', (text, short) => expect(shortReadyTime(text)).toBe(short));
+
+it.each([
+  [{}, { leadtimeestimateminutes: 10 }, 'Ready in 8-13 Min'],
+  [{}, { leadtimeestimateminutes: 1 }, 'Ready in 1-4 Min'],
+  [{ deliverymode: 'dispatch' }, { leadtimeestimateminutes: 10 }, 'Arriving in 8-13 Min'],
+  [{}, {}, 'Ready in 10-15 Min'],
+  [{ readytime: null }, {}, ''],
+])('says how long an order takes: %o %o', (order, basket, text) =>
+  expect(leadTime(orderOf(order), new Basket(basket))).toBe(text),
+);
+
+it('announces the order with the number that the guest knows', () => {
+  expect(announcement(orderOf({ readytime: '20250304 17:30' }))).toBe(
+    'Your order 123 is confirmed. pickup order, as soon as possible. Ready at 5:30 PM.',
+  );
+  const scheduled = orderOf({ oloid: ' ', timemode: 'advance', readytime: null });
+  expect(announcement(scheduled)).toBe('Your order guid is confirmed. pickup order, scheduled for later.');
+});
+
+it.each([
+  [{}, '12:58', true],
+  [{ timemode: 'advance', status: 'Scheduled', readytime: '20250304 17:30' }, '17:30', true],
+  [{ deliverymode: 'dinein', timemode: 'manualfire' }, '13:05', true],
+  [{ deliverymode: 'dinein', timemode: 'manualfire', status: 'Pending Manual Fire' }, '13:05', false],
+  [{ status: 'Canceled' }, '12:58', false],
+  [{ deliverymode: 'dispatch' }, '12:58', false],
+])('counts down to the moment when the order is ready: %o', (changes, end, counts) => {
+  const order = orderOf(changes);
+  expect([readyEnd(order, at('13:00')), isCountedDown(order)]).toEqual([at(end), counts]);
+});
+
+it.each<[string | undefined, object, Partial<HeadingFacts>]>([
+  ['Order.header_message.canceled', { deliverymode: 'dinein', status: 'Canceled' }, { isArchived: true }],
+  ['Order.header_message.archived', {}, { isArchived: true, isCatering: true }],
+  ['Order.header_message.catering', {}, { isCatering: true }],
+  ['Order.header_message.dinein_received_desktop', { deliverymode: 'dinein' }, { stage: 'received' }],
+  [
+    "We'll start your|Dine-In| order when you arrive.",
+    { deliverymode: 'dinein' },
+    { stage: 'received', isMobileScreen: true },
+  ],
+  ['Order.header_message.dinein_ready', { deliverymode: 'dinein' }, { stage: 'ready', isMobileScreen: true }],
+  [undefined, { deliverymode: 'dinein' }, { stage: null }],
+  ['Order.header_message.carryout_desktop', {}, {}],
+  ['Order.header_message.carryout_desktop_auth_asap', {}, { isSignedIn: true }],
+  ["You're all set|for your|Carry-Out| order.", { deliverymode: 'curbside' }, { isMobileScreen: true }],
+  ["You're all set for your Drive Thru order.", { deliverymode: 'drivethru' }, {}],
+])('heads the page with %s', (text, order, facts) => {
+  const none = { stage: null, isArchived: false, isCatering: false, isMobileScreen: false, isSignedIn: false };
+  const shown = heading({ ...none, handoff: 'Drive Thru', order: orderOf(order), ...facts });
+  const lines = shown?.lines && [...shown.lines, shown.handoff, shown.end].join('|');
+  expect(shown?.key ?? shown?.text ?? lines).toBe(text);
+});

@@ -1,0 +1,66 @@
+import { Component } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonRefresher } from '@ionic/angular/ion-refresher';
+import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { CustomBasketCardComponent } from '../../bag/basket-card/custom-basket-card-component';
+import type { DeliveryAddress } from '../../core/models/delivery-address';
+import type { Order } from '../../core/models/order';
+import { CustomPickupLocationCardComponent } from '../../location/cards/custom-pickup-location-card-component';
+import { BusyDirective } from '../../ui/busy/busy-directive';
+import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
+import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
+import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { readyTimeOf } from '../order-service/order-rules';
+import { OrderCostsComponent } from './order-costs-component';
+import { OrderDetailsBase } from './order-details-base';
+
+@Component({
+  selector: 'app-custom-order-details',
+  imports: [
+    BusyDirective,
+    CustomBasketCardComponent,
+    CustomFooterComponent,
+    CustomPickupLocationCardComponent,
+    IonContent,
+    IonRefresher,
+    IonRefresherContent,
+    OrderCostsComponent,
+    RouterLink,
+    ShowFooterDirective,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './custom-order-details-component.html',
+  styleUrl: './custom-order-details-component.scss',
+})
+export class CustomOrderDetailsComponent extends OrderDetailsBase {
+  /** Nothing more will happen to the order. */
+  protected get isOver(): boolean {
+    return ['Completed', 'Canceled'].includes(this.order?.status ?? '');
+  }
+
+  protected get isChangeable(): boolean {
+    return !!this.order?.iseditable && this.order.status !== 'Completed' && this.order.timemode !== 'asap';
+  }
+
+  /** On the device's clock, for guests who order ahead from elsewhere. */
+  protected get readyTime(): string {
+    const ready = readyTimeOf(this.order!, this.selectedLocation);
+    if (!ready) return '';
+    return ready.withOffset(-new Date(ready.valueOf()).getTimezoneOffset() / 60).format('dddd, MMMM D, h:mm A');
+  }
+
+  protected addressOf({ streetaddress, building, city, zipcode }: DeliveryAddress): string {
+    return `${streetaddress}${building ? ` ${building}` : ''}, ${city}, ${zipcode}`;
+  }
+
+  protected dayOf(order: Order): string {
+    return this.getDateForOrder(order, false, this.selectedLocation);
+  }
+
+  protected timeOf(order: Order): string {
+    return this.timeTilReady(order, true);
+  }
+}

@@ -1,0 +1,17 @@
+import { NgModule } from '@angular/core';
+import { RouterModule } from '@angular/router';
+import { environment } from '../../core/settings/environment';
+import { CustomOrderDetailsComponent } from './custom-order-details-component';
+
+@NgModule({
+  imports: [
+    RouterModule.forChild([
+      {
+        path: '',
+        component: CustomOrderDetailsComponent,
+        data: { title: `Order Details | ${environment.vendorName}`, metatags: { robots: '' } },
+      },
+    ]),
+  ],
+})
+export class CustomOrderDetailsModule {}

@@ -1,0 +1,132 @@
+import { Component, ElementRef, Input, type OnChanges, type SimpleChanges, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { timer } from 'rxjs';
+import type { BasketProduct } from '../../core/models/basket-product';
+import type { DeliveryAddress } from '../../core/models/delivery-address';
+import { AddMethod } from '../../core/models/enumerations';
+import type { Order } from '../../core/models/order';
+import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
+import { onCateringSite } from '../../core/util/catering-site';
+import { BusyDirective } from '../../ui/busy/busy-directive';
+import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { cateringItems } from './catering-reorder';
+import { CustomCurbsideNotificationsComponent } from './custom-curbside-notifications-component';
+import { OrderCardService } from './order-card-service';
+import { OrderCostsComponent } from './order-costs-component';
+import { OrderLinesComponent } from './order-lines-component';
+import { RecentOrderCardBase } from './recent-order-card-base';
+
+/** Lines that show while the card is folded. */
+const FEW = 3;
+
+const HANDOFFS: Record<string, [icon: string, text: string]> = {
+  dinein: ['dine-in-16', 'dinein'],
+  delivery: ['delivery-16', 'delivery'],
+  dispatch: ['delivery-16', 'delivery'],
+  pickup: ['carry-out-16', 'pickup'],
+  curbside: ['carry-out-16', 'curbside'],
+  drivethru: ['drive-thru-16', 'drivethru'],
+};
+
+const STATUS_TAGS: Record<string, [look: string, text: string]> = {
+  Completed: ['tag--gray', 'Order.Completed'],
+  'In Progress': ['tag--primary', 'Order.in_progress'],
+  Canceled: ['tag--gray', 'Order.Canceled'],
+};
+
+@Component({
+  selector: 'app-custom-recent-order-card',
+  imports: [
+    BusyDirective,
+    CustomCurbsideNotificationsComponent,
+    OrderCostsComponent,
+    OrderLinesComponent,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './custom-recent-order-card-component.html',
+  styleUrl: './order-card.scss',
+})
+export class CustomRecentOrderCardComponent extends RecentOrderCardBase implements OnChanges {
+  private readonly browserLauncherService = inject(BrowserLauncherService);
+  private readonly orderCardService = inject(OrderCardService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  /** `oloid` of the order that the page was opened for: that one stands open and in view. */
+  @Input() targetOloId = '';
+
+  expandDetails = false;
+  readonly isCateringMenu = onCateringSite();
+
+  ngOnChanges({ targetOloId }: SimpleChanges): void {
+    if (!targetOloId || !this.targetOloId || this.order?.oloid !== this.targetOloId) return;
+    this.expandDetails = true;
+    // once the list has its place
+    this.subscriptions.add(timer(600).subscribe(() => this.host.scrollIntoView({ block: 'center' })));
+  }
+
+  override favoriteThisOrder(order: Order): Promise<string | false> {
+    return this.orderCardService.nameFavorite(order);
+  }
+
+  override async createBasketFromOrder(order: Order): Promise<boolean> {
+    if (!(await super.createBasketFromOrder(order))) return false;
+    const { basket } = this.appStateSelectors.snapshot;
+    // A delivery gets its mode together with its address.
+    if (order.deliverymode && !order.isDelivery() && basket?.getDeliveryMode() !== order.deliverymode) {
+      this.appStateActions.setDeliveryMode(order.deliverymode).catch(() => null); // the bag's own checks ask for one
+    }
+    if (this.isCateringMenu) this.orderCardService.reportCateringReorder(this.selectedLocation, AddMethod.REORDER);
+    return true;
+  }
+
+  override async processCreateBasketError(failure: unknown): Promise<void> {
+    await this.createBasketError(failure, this.order!);
+  }
+
+  createBasketError(failure: unknown, order: Order): Promise<void> {
+    return this.orderCardService.tellReorderFailed(failure, order, order.restaurant);
+  }
+
+  buildItemsArrayCatering(lines: BasketProduct[]): Record<string, unknown>[] {
+    return cateringItems(lines, this.appStateSelectors.snapshot.basket?.vendorid);
+  }
+
+  launchBrowser(address: string): void {
+    void this.browserLauncherService.launchBrowser(address);
+  }
+
+  /** The order's own page, where it is followed. */
+  routeToConfirmationPage(order: Order): void {
+    void this.router.navigate(['/order/confirmation'], { queryParams: { selectedorder: order.id } });
+  }
+
+  protected get handoff(): [icon: string, text: string] | undefined {
+    return HANDOFFS[this.order?.deliverymode ?? ''];
+  }
+
+  /** Words of ours for the usual states, the ordering service's own for the others. */
+  protected get statusTag(): [look: string, text: string] {
+    const status = this.order?.status ?? '';
+    return STATUS_TAGS[status] ?? ['tag--white', status];
+  }
+
+  /** A canceled one, too: its own page sends the guest here for that. */
+  protected get canOrderAgain(): boolean {
+    return ['Completed', 'Canceled'].includes(this.order?.status ?? '') || this.order?.timemode === 'asap';
+  }
+
+  protected get shownLines(): BasketProduct[] {
+    const lines = this.order?.products ?? [];
+    return this.expandDetails ? lines : lines.slice(0, FEW);
+  }
+
+  protected get hiddenCount(): number {
+    return (this.order?.products?.length ?? 0) - this.shownLines.length;
+  }
+
+  protected mapOf({ streetaddress, city, state, zipcode }: DeliveryAddress): string {
+    const address = [streetaddress, city, state, zipcode].filter(Boolean).join(', ');
+    return `https://www.google.com/maps/search/?api=1&query=${encodeURIComponent(address)}`;
+  }
+}
