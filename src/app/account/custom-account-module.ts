@@ -1,5 +1,6 @@
 import { NgModule } from '@angular/core';
 import { CustomAccountRoutingModule } from './custom-account-routing-module';
+import { AccountHomeModule } from './home/account-home-module';
 
-@NgModule({ imports: [CustomAccountRoutingModule] })
+@NgModule({ imports: [CustomAccountRoutingModule, AccountHomeModule] })
 export class CustomAccountModule {}

@@ -1,0 +1,28 @@
+import { Location } from '@angular/common';
+import { Component, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { UtilService } from '../../core/util/util-service';
+import { BusyDirective } from '../../ui/busy/busy-directive';
+
+/** Signs the guest out and goes back; also where a provider's own sign-out page returns to. */
+@Component({
+  selector: 'app-custom-logout',
+  imports: [BusyDirective, IonContent],
+  template: '<ion-content [appBusy]="infiniteLoader" />',
+})
+export class CustomLogoutComponent {
+  private readonly appStateActions = inject(AppStateActions);
+  private readonly location = inject(Location);
+  private readonly router = inject(Router);
+
+  readonly infiniteLoader = inject(UtilService).fakePromise();
+
+  /** For each visit: the page may still stand in the navigation stack. */
+  async ionViewDidEnter(): Promise<void> {
+    await this.appStateActions.userLoggedOut().catch(() => undefined); // what could be cleared is, and the guest goes on
+    if (history.length > 1) this.location.back();
+    else await this.router.navigateByUrl('/', { replaceUrl: true });
+  }
+}

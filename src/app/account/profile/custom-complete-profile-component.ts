@@ -1,0 +1,163 @@
+import { Component, ElementRef, Input, type OnInit, inject } from '@angular/core';
+import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
+import { ActivatedRoute, Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AccountProfile } from '../../core/models/account-profile';
+import type { Restaurant } from '../../core/models/restaurant';
+import { SeoService } from '../../core/services/seo-service';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { failureMessage } from '../../core/util/failures';
+import { LoggerService } from '../../core/util/logger-service';
+import { BusyDirective } from '../../ui/busy/busy-directive';
+import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
+import { CustomFormErrorComponent } from '../../ui/form-error/custom-form-error-component';
+import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { DashboardService } from '../dashboard/dashboard-service';
+import { birthdayFromProfile, birthdayToProfile, notInFutureValidator, strictDateValidator } from './birthdays';
+import { chooseFavoriteStore } from './choose-favorite-store';
+import { FavoriteStoreComponent } from './favorite-store-component';
+
+/** Asks a signed-in guest for birthday and favourite store: in a dialog, or as the page of the account's own address. */
+@Component({
+  selector: 'app-custom-complete-profile',
+  imports: [
+    BusyDirective,
+    CustomFormErrorComponent,
+    DialogHeadComponent,
+    FavoriteStoreComponent,
+    IonContent,
+    ReactiveFormsModule,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './custom-complete-profile-component.html',
+  styleUrl: './custom-complete-profile-component.scss',
+  host: { '[class.page-view]': '!dialog' },
+})
+export class CustomCompleteProfileComponent implements OnInit {
+  private readonly appStateActions = inject(AppStateActions);
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly dashboardService = inject(DashboardService);
+  private readonly modalController = inject(ModalController);
+  private readonly router = inject(Router);
+  private readonly route = inject(ActivatedRoute);
+  private readonly seoService = inject(SeoService);
+  private readonly loggerService = inject(LoggerService).for('CustomCompleteProfileComponent');
+
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  /** The opener goes on by itself: the dialog only closes. */
+  @Input() showBirthdayModal?: boolean;
+
+  /** What holds this component, unless it is the page itself. */
+  dialog: HTMLIonModalElement | null = null;
+  cpForm?: FormGroup;
+  favoriteLocation: Restaurant | null = null;
+  /** What the server says of the birthday. */
+  birthdayErrorMessage = '';
+  saving: Promise<void> | null = null;
+
+  ngOnInit(): void {
+    this.dialog = this.host.closest('ion-modal');
+    this.constructForm();
+  }
+
+  ionViewWillEnter(): void {
+    if (!this.dialog) this.seoService.addSeoData(this.route);
+  }
+
+  constructForm(): void {
+    const { punchhUser, authentication } = this.appStateSelectors.snapshot;
+    const birthday = birthdayFromProfile(punchhUser?.birthday || authentication?.birthday); // a reload keeps only the latter
+    this.cpForm = new FormGroup({
+      birthday: new FormControl(birthday, [
+        Validators.required,
+        Validators.minLength(10),
+        Validators.maxLength(10),
+        strictDateValidator,
+        notInFutureValidator,
+      ]),
+      favLocation: new FormControl<string | null>(null, Validators.required),
+    });
+  }
+
+  reformatDate(event: KeyboardEvent, controlName: string): void {
+    this.birthdayErrorMessage = '';
+    this.dashboardService.reformatDate(event, this.cpForm!, controlName);
+  }
+
+  async openLocationFinder(): Promise<void> {
+    const store = await chooseFavoriteStore(this.modalController);
+    if (store) this.choose(store);
+  }
+
+  async deleteFavoriteLocation(store: Restaurant): Promise<void> {
+    try {
+      await this.appStateActions.deleteFavoriteLocation(store);
+      this.choose(null);
+    } catch (failure) {
+      this.loggerService.error('favourite store not removed', failure);
+    }
+  }
+
+  async changeFavoriteLocation(store: Restaurant): Promise<void> {
+    await this.deleteFavoriteLocation(store);
+    await this.openLocationFinder();
+  }
+
+  submitForm(): void {
+    if (this.cpForm?.valid && !this.saving) this.saving = this.save().finally(() => (this.saving = null));
+  }
+
+  /** "Finish later". On the page there is no dialog to close, and the guest just goes on. */
+  async dismissModal(value?: unknown): Promise<void> {
+    await this.close(value);
+    await this.goOn();
+  }
+
+  private choose(store: Restaurant | null): void {
+    this.favoriteLocation = store;
+    this.cpForm?.patchValue({ favLocation: store?.extref ?? null });
+  }
+
+  private async save(): Promise<void> {
+    this.birthdayErrorMessage = '';
+    const { birthday, favLocation } = this.cpForm!.value;
+    const favouriteLocationExtrefs = favLocation ? String(favLocation) : null;
+    try {
+      await this.appStateActions.updateUser(
+        new AccountProfile({ birthday: birthdayToProfile(birthday), favouriteLocationExtrefs }),
+      );
+    } catch (failure) {
+      this.loggerService.error('profile not completed', failure);
+      this.tellRefusal(failure);
+      return;
+    }
+    try {
+      await this.appStateActions.addFavoriteLocation(this.favoriteLocation!);
+    } catch (failure) {
+      this.loggerService.error('favourite store not added', failure); // the profile names it already
+    }
+    await this.close();
+    await this.goOn();
+  }
+
+  /** A birthday that the guest has typed is refused below its field, anything else in an alert. */
+  private tellRefusal(failure: any): void {
+    const errors = failure?.error?.errors;
+    this.birthdayErrorMessage = errors?.birthday?.[0] ?? errors?.base?.[0] ?? '';
+    if (this.birthdayErrorMessage && this.cpForm!.get('birthday')!.dirty) return;
+    this.appStateActions.openAlertModalWith('Error', this.birthdayErrorMessage || failureMessage(failure), 'Okay');
+  }
+
+  private async close(value?: unknown): Promise<void> {
+    await this.dialog?.dismiss(value);
+  }
+
+  private async goOn(): Promise<void> {
+    if (!this.showBirthdayModal) await this.router.navigateByUrl('/menu');
+  }
+}

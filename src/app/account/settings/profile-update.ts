@@ -1,0 +1,43 @@
+import { SalesForceProfile } from '../../core/models/sales-force-profile';
+import type { User } from '../../core/models/user';
+import { UserProfile } from '../../core/models/user-profile';
+import { settingsStore } from '../../core/settings/settings-store';
+import { birthdayToProfile } from '../profile/birthdays';
+
+type Values = Record<string, any>;
+
+/** The forms of the settings page; those that a deployment has no use for, or that are still to come, are absent. */
+export interface SettingsValues {
+  profile: Values;
+  contactOptions?: Values;
+  mfa?: Values;
+}
+
+/** The whole profile as the forms have it. */
+export function profileUpdate({ profile, contactOptions, mfa }: SettingsValues, user?: User | null): UserProfile {
+  const { firstname, lastname, optin, birthday } = profile;
+  return new UserProfile({
+    firstname,
+    lastname,
+    emailaddress: profile['emailaddress'] || user?.emailaddress,
+    opted_in: optin,
+    contactnumber: profile['contactdetails']?.replace(/\D/g, '') || null,
+    ...(settingsStore.supportsAPIv5 && {
+      // a form that isn't there yet says nothing about the guest's wishes
+      ...(contactOptions && {
+        marketing_email_subscription: contactOptions['marketing_email_subscription'] ?? false,
+        marketing_pn_subscription: contactOptions['marketing_pn_subscription'] ?? false,
+      }),
+      zip: profile['zip'] ?? null,
+      ...(birthday && { birthday: birthdayToProfile(birthday) }),
+    }),
+    ...mfa,
+  });
+}
+
+/** What one marketing service keeps of a profile. */
+export function salesForceProfile({ profile, contactOptions }: SettingsValues): SalesForceProfile {
+  const optin = contactOptions?.['optin'];
+  const dob = profile['birthday'] ? birthdayToProfile(profile['birthday']) : undefined;
+  return new SalesForceProfile({ emailOptIn: optin, smsOptIn: optin, dob, zipcode: profile['zip'] });
+}

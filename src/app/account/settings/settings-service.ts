@@ -1,0 +1,77 @@
+import { Injectable, inject } from '@angular/core';
+import { FormControl, FormGroup } from '@angular/forms';
+import { Platform } from '@ionic/angular/platform';
+import { NativeShellService } from '../../core/flows/native-shell-service';
+import type { Address } from '../../core/models/address';
+import type { ContactOptions } from '../../core/models/contact-options';
+import type { User } from '../../core/models/user';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { LoggerService } from '../../core/util/logger-service';
+
+/** What the settings page does that needs no screen. */
+@Injectable({ providedIn: 'root' })
+export class SettingsService {
+  private readonly appStateActions = inject(AppStateActions);
+  private readonly nativeShellService = inject(NativeShellService);
+  private readonly platform = inject(Platform);
+  private readonly loggerService = inject(LoggerService).for('SettingsService');
+  /** A list read before the deletion was done still holds them. */
+  private readonly deletedAddresses = new Set<unknown>();
+
+  async createContactOptionsForm(user?: User | null, options?: ContactOptions | null): Promise<FormGroup> {
+    if (settingsStore.salesForceProfile) return new FormGroup({ optin: new FormControl(user?.quorva?.smsOptIn) });
+    return new FormGroup({
+      optin: new FormControl(options?.optin ?? false),
+      emailreceipts: new FormControl(options?.emailreceipts ?? user?.emailOptIn ?? true),
+      sms_opt_in: new FormControl(!!(options?.sms_opt_in || user?.smsOptIn)),
+      marketing_email_subscription: new FormControl(user?.emailOptIn ?? false),
+      marketing_pn_subscription: new FormControl(user?.pushOptIn ?? false),
+    });
+  }
+
+  /**
+   * One entry for each place. Checkouts save the same address again and again; the repeats are also deleted from the account.
+   * The same street in another city is another place.
+   */
+  filterDuplicateAddresses(addresses?: Address[] | null): Address[] {
+    const places: Address[] = [];
+    for (const address of addresses ?? []) {
+      if (!places.some((place) => isSamePlace(place, address))) places.push(address);
+      else if (settingsStore.autoDeleteDuplicateAddresses) this.deleteRepeat(address);
+    }
+    return places;
+  }
+
+  async openEmail(address: string): Promise<void> {
+    if (this.platform.is('hybrid') && settingsStore.isMobileApp && (await this.composeMail(address))) return;
+    await this.nativeShellService.launchBrowser(address);
+  }
+
+  private deleteRepeat(address: Address): void {
+    if (this.deletedAddresses.has(address.id)) return;
+    this.deletedAddresses.add(address.id);
+    this.appStateActions.deleteUserDeliveryAddress(address).catch(() => {
+      // it isn't shown, and the next start tries again
+    });
+  }
+
+  private async composeMail(address: string): Promise<boolean> {
+    const app = 'mailto';
+    try {
+      const { MailComposer } = await import('./mail-composer');
+      if (!(await MailComposer.isAvailable({ app })).available) return false;
+      await MailComposer.open({ app, to: [address.replace(/^mailto:/, '')], subject: 'Cancel Account', body: '' });
+      return true;
+    } catch (failure) {
+      this.loggerService.error('no mail composed', failure);
+      return false;
+    }
+  }
+}
+
+/** Lists from the browser's storage hold plain records. */
+function isSamePlace(one: Address, other: Address): boolean {
+  const parts = ['streetaddress', 'building', 'city', 'zipcode'] as const;
+  return parts.every((part) => one[part] === other[part]);
+}
