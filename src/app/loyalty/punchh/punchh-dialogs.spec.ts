@@ -1,7 +1,9 @@
 import { TestBed } from '@angular/core/testing';
+import { provideRouter } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
 import type { PurchasableReward } from '../../core/models/purchasable-reward';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { provideInterfaceKit } from '../../shell/start/interface-kit';
 import { PunchhRewardDetailsComponent } from './punchh-reward-details-component';
 import { PunchhScanModalComponent } from './punchh-scan-modal-component';
 
@@ -26,15 +28,30 @@ it('answers true only to a guest who redeems, and knows the points still missing
   expect(dismiss.mock.calls).toEqual([[true], [undefined]]);
 });
 
-it('stops the scanner with the code, and tells why it can not start', async () => {
-  const scan = TestBed.createComponent(PunchhScanModalComponent);
-  scan.detectChanges();
-  await scan.whenStable();
-  expect(dismiss.mock.lastCall![0]).toMatch(/^ERROR: ./);
+describe('the barcode scanner', () => {
+  const open = async () => {
+    const modal = await TestBed.inject(ModalController).create({ component: PunchhScanModalComponent });
+    const closed = modal.onDidDismiss();
+    await modal.present();
+    return (await closed).data;
+  };
 
-  const stop = vi.fn();
-  scan.componentInstance.webScanner = { start: async () => undefined, stop };
-  await scan.componentInstance.onValueChanges({ codeResult: { code: '1234567890123' } });
-  expect(stop).toHaveBeenCalled();
-  expect(dismiss).toHaveBeenLastCalledWith('1234567890123');
+  beforeEach(() => {
+    document.body.append(document.createElement('ion-app'));
+    TestBed.resetTestingModule().configureTestingModule({ providers: [provideRouter([]), provideInterfaceKit()] });
+  });
+
+  it('tells why it can not start', async () => {
+    expect(await open()).toMatch(/^ERROR: ./);
+  });
+
+  it('stops with the code', async () => {
+    const stop = vi.fn();
+    vi.spyOn(PunchhScanModalComponent.prototype, 'ngAfterViewInit').mockImplementation(async function (this: any) {
+      this.webScanner = { start: async () => undefined, stop };
+      await this.onValueChanges({ codeResult: { code: '1234567890123' } });
+    });
+    expect(await open()).toBe('1234567890123');
+    expect(stop).toHaveBeenCalled();
+  });
 });

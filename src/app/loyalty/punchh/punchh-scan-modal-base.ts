@@ -1,5 +1,4 @@
-import { type AfterViewInit, Directive, ViewChild, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { type AfterViewInit, Directive, ElementRef, ViewChild, inject } from '@angular/core';
 
 /** The camera element of a screen: reads barcodes, and rejects where camera or browser can't. */
 export interface WebScanner {
@@ -10,7 +9,7 @@ export interface WebScanner {
 /** Reads the barcode of a receipt in the browser. Closes with its code, or with "ERROR: " and the reason. */
 @Directive()
 export abstract class PunchhScanModalBase implements AfterViewInit {
-  protected readonly modalController = inject(ModalController);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   @ViewChild('webScanner') webScanner?: WebScanner;
 
@@ -29,6 +28,8 @@ export abstract class PunchhScanModalBase implements AfterViewInit {
 
   async dismissModal(result?: string): Promise<void> {
     this.webScanner?.stop();
-    await this.modalController.dismiss(result).catch(() => false); // it is closed already
+    // Asked by itself: the controller overlooks a dialog that is still opening, as this one is when the scanner fails.
+    const dialog = this.host.closest('ion-modal');
+    await dialog?.dismiss(result).catch(() => false); // it is closed already
   }
 }

@@ -34,6 +34,8 @@ export class ParRewardService implements OnDestroy {
     if (this.session !== this.sessionIdentity.current) this.validRewards$.next([]); // the last guest's
     this.session = this.sessionIdentity.current;
     try {
+      // Without the guest's balance the wallet counts as empty; after a reload it may still be on its way.
+      if (!this.appStateSelectors.snapshot.punchhUser?.balance) await this.appStateActions.getPunchhUser();
       await this.appStateActions.getWalletRewards();
     } catch (failure) {
       if (visit !== this.visit) return;

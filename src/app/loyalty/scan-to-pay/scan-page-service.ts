@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { combineLatest, firstValueFrom, map } from 'rxjs';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
-import { toggle_new_scan, upf0 } from './scan-constants';
+import { getsNewScanPage } from './scan-options';
 
 /** Decides which scan page a guest gets: once for each visit, so that it doesn't change under their hands. */
 @Injectable({ providedIn: 'root' })
@@ -15,11 +15,7 @@ export class ScanPageService {
   showNewScanPage(): Promise<boolean> {
     this.answer ??= firstValueFrom(
       combineLatest([this.localAppStateSelectors.adminOptions, this.appStateSelectors.punchhUser]).pipe(
-        map(
-          ([options, guest]) =>
-            options.some(({ name, isActive, value }) => name === toggle_new_scan && isActive && isTrue(value)) ||
-            isTrue(guest?.profile_field_answers?.[upf0]),
-        ),
+        map(([options, guest]) => getsNewScanPage(options, guest)),
       ),
     );
     return this.answer;
@@ -30,5 +26,3 @@ export class ScanPageService {
     this.answer = null;
   }
 }
-
-const isTrue = (value: unknown) => String(value).toLowerCase() === 'true';

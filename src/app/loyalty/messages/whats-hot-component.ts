@@ -1,0 +1,183 @@
+import { Component, type ElementRef, type OnDestroy, ViewChild, inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { IonContent } from '@ionic/angular/ion-content';
+import { NativeHttpClient } from '../../api/interceptors/native/native-http-client';
+import type { PunchhUser } from '../../core/models/punchh-user';
+import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
+import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { LoggerService } from '../../core/util/logger-service';
+import { webAddress } from '../../core/util/web-address';
+import { type AppMessage, currentMessages } from './app-messages';
+import { dismissedMessages, rememberDismissed } from './dismissed-messages';
+
+const SAMPLES_BELOW = 4;
+/** Where links lead that guests without a session can't follow. */
+const GUEST_PATHS: Record<string, string> = {
+  '/home': '/home/guest',
+  '/account/settings': '/account/login',
+  '/rewards': '/rewards/guest',
+};
+
+/** The "What's Hot" tab: what the loyalty programme has to tell this guest, as cards in a row. */
+@Component({
+  selector: 'whats-hot-component',
+  imports: [IonContent],
+  templateUrl: './whats-hot-component.html',
+  styleUrl: './whats-hot-component.scss',
+  host: { '(window:resize)': 'measureSoon()' },
+})
+export class WhatsHotComponent implements OnDestroy {
+  private readonly appStateActions = inject(AppStateActions);
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly browserLauncherService = inject(BrowserLauncherService);
+  private readonly nativeHttpClient = inject(NativeHttpClient);
+  private readonly router = inject(Router);
+  private readonly loggerService = inject(LoggerService).for('WhatsHotComponent');
+
+  whatsHot: AppMessage[] = [];
+  /** Absent until the page has been shown. */
+  screen?: 'sign-in' | 'empty' | 'messages';
+  readonly defaultRoute = '/menu';
+
+  /** A bullet for each place at which the row can rest. */
+  protected bullets: number[] = [];
+  protected activeBullet = 0;
+
+  private punchhUser?: PunchhUser | null;
+  private row?: HTMLElement;
+  private measuring?: ReturnType<typeof setTimeout>;
+  private readonly listening = this.appStateSelectors.punchhUser.subscribe((user) => this.showMessagesOf(user));
+
+  @ViewChild('row') protected set rowElement(row: ElementRef<HTMLElement> | undefined) {
+    this.row = row?.nativeElement;
+    this.measureSoon();
+  }
+
+  async ionViewDidEnter(): Promise<void> {
+    this.chooseScreen();
+    if (settingsStore.envName === 'prod') return;
+    const { SAMPLE_MESSAGES } = await import('./sample-messages');
+    if (this.whatsHot.length < SAMPLES_BELOW) this.whatsHot = [...this.whatsHot, ...SAMPLE_MESSAGES];
+    this.measureSoon();
+  }
+
+  ngOnDestroy(): void {
+    clearTimeout(this.measuring);
+    this.listening.unsubscribe();
+  }
+
+  /** Pages outside win over our own, whatever their order. */
+  async orderNowCta({ cta }: AppMessage): Promise<void> {
+    const linksOf = (wanted: string) => (cta ?? []).filter(({ type }) => type === wanted).map(({ link }) => link);
+    const outside = linksOf('external_web_link').find(webAddress);
+    if (outside) return this.browserLauncherService.launchBrowser(outside);
+    const [inside] = linksOf('internal_web_link');
+    try {
+      const path = inside && (await this.convertToInternalPath(inside));
+      await this.router.navigateByUrl(path || this.defaultRoute);
+    } catch (failure) {
+      this.loggerService.error('The link of a message was not followed', failure);
+    }
+  }
+
+  /** Rejects when the store of the guest's bag can't be loaded. */
+  async convertToInternalPath(link: string): Promise<string> {
+    const path = link.includes('.com') ? link.split('.com')[1] : link;
+    const { authentication, basket } = this.appStateSelectors.snapshot;
+    if (path === '/') return '/my-rewards';
+    if (path === '/menu' && basket) {
+      const store = await this.appStateActions.getLocation(basket.vendorid!, false);
+      return `/location/${store!.slug}/menu`;
+    }
+    return (!authentication && GUEST_PATHS[path]) || path;
+  }
+
+  async dismissCta({ message_id }: AppMessage): Promise<void> {
+    const isSure = await this.appStateActions.ask({
+      title: 'DISMISS',
+      description: "Once you dismiss this message it won't reappear. Dismiss for good?",
+      button: 'Dismiss',
+      closeButton: 'Go Back',
+      cssClass: 'whats-hot-dismiss-modal',
+    });
+    if (!isSure) return;
+    rememberDismissed(this.punchhUser?.email, message_id);
+    this.whatsHot = this.whatsHot.filter((message) => message.message_id !== message_id);
+    if (!this.whatsHot.length) this.screen = 'empty';
+    this.measureSoon();
+    await this.dropMessage(message_id);
+  }
+
+  defaultRouting(): void {
+    void this.router.navigateByUrl(this.defaultRoute);
+  }
+
+  startOrderNow(): void {
+    this.defaultRouting();
+  }
+
+  login(): void {
+    void this.router.navigateByUrl('/account/login');
+  }
+
+  createAccount(): void {
+    void this.router.navigateByUrl('/account/signup');
+  }
+
+  /** Finds the bullets, and the one that tells where the row stands. */
+  swiperAccessibilitySupport(): void {
+    const { row } = this;
+    const card = row?.firstElementChild?.clientWidth;
+    if (!row || !card) return;
+    const places = Math.round((row.scrollWidth - row.clientWidth) / card) + 1;
+    if (places !== this.bullets.length) this.bullets = Array.from({ length: places }, (_, place) => place);
+    this.activeBullet = Math.round(row.scrollLeft / card);
+  }
+
+  protected goTo(place: number): void {
+    this.row?.children[place]?.scrollIntoView({ behavior: 'smooth', block: 'nearest', inline: 'start' });
+  }
+
+  /** When the cards stand where they belong. */
+  protected measureSoon(): void {
+    clearTimeout(this.measuring);
+    this.measuring = setTimeout(() => this.swiperAccessibilitySupport());
+  }
+
+  private showMessagesOf(user: PunchhUser | null | undefined): void {
+    this.punchhUser = user;
+    const messages: AppMessage[] = user?.balance?.['messages'] ?? [];
+    this.whatsHot = currentMessages(messages, dismissedMessages(user?.email), Date.now());
+    this.measureSoon();
+    // The guest has signed in or out, or the last message is gone.
+    if (this.screen && (!user !== (this.screen === 'sign-in') || !this.whatsHot.length)) this.chooseScreen();
+  }
+
+  private chooseScreen(): void {
+    if (!this.punchhUser) this.screen = 'sign-in';
+    else this.screen = this.whatsHot.length ? 'messages' : 'empty';
+  }
+
+  /** Nobody waits for the service: on this device the message is gone already. */
+  private async dropMessage(id: number): Promise<void> {
+    const token = this.appStateSelectors.snapshot.authenticationOauth?.token;
+    if (!token) return;
+    const url = `${settingsStore.apiBaseUrl}/punchh/api2/mobile/message_readerships/${id}`;
+    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` };
+    const data = JSON.stringify({ client: settingsStore.punchhClientId });
+    try {
+      const { status } = await this.nativeHttpClient.sendRequest(url, {
+        url,
+        method: 'delete',
+        params: {},
+        headers,
+        data,
+      });
+      if (status >= 400) throw new Error(`Answer ${status}`);
+    } catch (failure) {
+      this.loggerService.error('*** WHATS HOT DELETE ERROR:', failure);
+    }
+  }
+}

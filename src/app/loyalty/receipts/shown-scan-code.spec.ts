@@ -1,0 +1,47 @@
+import type { UnifiedReward } from '../../core/models/unified-reward';
+import { failureOf } from '../../../testing/failure-of';
+import { PaymentErrorSource } from '../scan-to-pay/payment-error';
+import type { ScanCodeService } from '../scan-to-pay/scan-code-service';
+import { ShownScanCode } from './shown-scan-code';
+
+const FRIES = { id: 55 } as UnifiedReward;
+const getScanCode = vi.fn<ScanCodeService['getScanCode']>();
+let code: ShownScanCode;
+
+beforeEach(async () => {
+  getScanCode.mockReset().mockResolvedValueOnce('with fries');
+  code = new ShownScanCode({ getScanCode } as unknown as ScanCodeService);
+  await code.request('visa', FRIES);
+});
+
+it('never keeps a code that spends what the guest has taken back', async () => {
+  getScanCode.mockRejectedValue(new Error('no answer'));
+  await failureOf(code.request('visa', FRIES));
+  expect(code.token).toBe('with fries');
+  await failureOf(code.request('visa', null));
+  expect(code.token).toBeNull();
+});
+
+it('shows the code of the latest choice, however late the others come', async () => {
+  let answer!: (code: string) => void;
+  let refuse!: (failure: Error) => void;
+  getScanCode
+    .mockReturnValueOnce(new Promise((resolve) => (answer = resolve)))
+    .mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)))
+    .mockResolvedValueOnce('card alone');
+  const slow = [code.request(null, FRIES), code.request('visa', FRIES)];
+  await code.request('visa', null);
+  answer('fries alone');
+  refuse(new Error('no answer'));
+  await Promise.all(slow);
+  expect(code.token).toBe('card alone');
+});
+
+it('gives up after 15 seconds', async () => {
+  vi.useFakeTimers();
+  getScanCode.mockReturnValue(new Promise(() => undefined));
+  const failure = failureOf(code.request('visa', null));
+  await vi.advanceTimersByTimeAsync(15_000);
+  expect(await failure).toMatchObject({ source: PaymentErrorSource.TIMEOUT });
+  vi.useRealTimers();
+});

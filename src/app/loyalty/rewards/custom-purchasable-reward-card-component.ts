@@ -1,0 +1,86 @@
+import { Component, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import type { WalletReward } from '../../core/models/wallet-reward';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { RewardCardBase } from './reward-card-base';
+
+@Component({
+  selector: 'app-custom-purchasable-reward-card',
+  imports: [SvgIconComponent],
+  template: `
+    @if (reward; as offered) {
+      <span class="stage"><img [src]="getRewardImage()" alt="" /></span>
+      @if (!isUnlocked()) {
+        <span class="lock"><svg type="gray-corner-lock"></svg></span>
+      }
+      @if (offered.getName(); as name) {
+        <h3>{{ name }}</h3>
+      }
+      @if (points) {
+        <p>{{ points }} Points</p>
+      }
+      <button
+        type="button"
+        [class]="isUnlocked() ? 'btn--primary--sm' : 'btn--secondary--sm'"
+        [disabled]="!isUnlocked()"
+        [attr.aria-busy]="isBuying || null"
+        (click)="redeemRewardDollarsInStore()"
+      >
+        @if (isBuying) {
+          <span class="spinner"></span>
+        }
+        {{ isUnlocked() ? 'View Details' : getPointsNeeded() + ' Points Away' }}
+      </button>
+    }
+  `,
+  styleUrl: './reward-card.scss',
+  host: { '[class.locked]': '!isUnlocked()' },
+})
+export class CustomPurchasableRewardCardComponent extends RewardCardBase {
+  private readonly appStateActions = inject(AppStateActions);
+  private readonly modalController = inject(ModalController);
+
+  protected isBuying = false;
+
+  /** The press itself spends the points: the code to show at the till exists only after that. */
+  async redeemRewardDollarsInStore(): Promise<void> {
+    if (this.isBuying) return;
+    this.isBuying = true;
+    let bought: WalletReward | null | undefined;
+    try {
+      bought = await this.appStateActions.purchaseReward(this.reward!);
+    } catch (failure) {
+      this.throwErrorModal(failure);
+    } finally {
+      this.isBuying = false;
+    }
+    if (bought) await this.showRewardDetailsModal(bought);
+  }
+
+  async showRewardDetailsModal(reward: WalletReward): Promise<void> {
+    const { CustomRewardRedemptionModalComponent } = await import('./custom-reward-redemption-modal-component');
+    const modal = await this.modalController.create({
+      component: CustomRewardRedemptionModalComponent,
+      componentProps: { reward },
+      cssClass: 'sheet',
+      canDismiss: true,
+      htmlAttributes: { 'aria-label': reward.getName() || 'Reward' },
+    });
+    await modal.present();
+    await modal.onDidDismiss();
+  }
+
+  throwErrorModal(failure: unknown): void {
+    const errors = (failure as { error?: unknown } | null)?.error;
+    this.appStateActions.openAlertModalWith(
+      "Sorry Something's Wrong",
+      (Array.isArray(errors) && errors[0]) || 'Sorry we were unable to process this request, please try again later.',
+      'Ok',
+    );
+  }
+
+  protected get points(): unknown {
+    return (this.reward as { points_required_to_redeem?: unknown } | null | undefined)?.points_required_to_redeem;
+  }
+}

@@ -1,0 +1,48 @@
+import { Component, EventEmitter, Output, inject } from '@angular/core';
+import { ModalController } from '@ionic/angular/modal-controller';
+import { ScanRewardCardBase } from './scan-reward-card-base';
+
+@Component({
+  selector: 'app-custom-reward-card',
+  template: `
+    @if (reward; as held) {
+      <span class="stage"><img [src]="getRewardImage()" alt="" /></span>
+      @if (held.getName(); as name) {
+        <h3>{{ name }}</h3>
+      }
+      @if (points) {
+        <p>{{ points }}</p>
+      }
+      <button type="button" class="btn--primary--sm" (click)="openCustomRewardModal()">View Details</button>
+    }
+  `,
+  styleUrl: './reward-card.scss',
+})
+export class CustomRewardCardComponent extends ScanRewardCardBase {
+  private readonly modalController = inject(ModalController);
+
+  /** The guest has redeemed the reward in its details. */
+  @Output() readonly updateReward = new EventEmitter<void>();
+
+  async openCustomRewardModal(): Promise<void> {
+    const { CustomRewardDetailsComponent } = await import('./custom-reward-details-component');
+    const updateReward = new EventEmitter<void>();
+    const listening = updateReward.subscribe(() => this.updateReward.emit());
+    try {
+      const modal = await this.modalController.create({
+        component: CustomRewardDetailsComponent,
+        cssClass: 'scan-reward-detail',
+        componentProps: { data: { reward: this.reward, scanReward: true, updateReward } },
+        htmlAttributes: { 'aria-label': this.reward?.getName() || 'Reward details' },
+      });
+      await modal.present();
+      await modal.onWillDismiss();
+    } finally {
+      listening.unsubscribe();
+    }
+  }
+
+  protected get points(): unknown {
+    return (this.reward as { points_required_to_redeem?: unknown } | null | undefined)?.points_required_to_redeem;
+  }
+}

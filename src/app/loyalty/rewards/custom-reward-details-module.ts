@@ -1,0 +1,5 @@
+import { NgModule } from '@angular/core';
+import { CustomRewardDetailsComponent } from './custom-reward-details-component';
+
+@NgModule({ imports: [CustomRewardDetailsComponent], exports: [CustomRewardDetailsComponent] })
+export class CustomRewardDetailsModule {}
