@@ -4,6 +4,47 @@ import { expect, test } from './fixtures';
 
 const CHILI = { productid: 1_001_027, quantity: 1, choices: [] };
 
+test('a guest calls an order off and has the same again', async ({ page, signIn, look }) => {
+  await signIn();
+  await page.goto('/order/recents');
+  const latest = page.getByRole('group', { name: 'Recent order at Linden Grove' }).first();
+  await expect(latest).toContainText('Scheduled');
+  await latest.getByRole('button', { name: 'View order details' }).click();
+  await expect(page.getByRole('heading', { name: "You're all set" })).toBeVisible();
+  await expect(page.locator('[aria-busy]')).toHaveCount(0);
+  await look('order');
+
+  await page.getByRole('button', { name: 'Cancel Order' }).click();
+  await page.getByRole('button', { name: 'Yes, please cancel' }).click();
+  await expect(page.getByRole('heading', { name: "Your order's canceled" })).toBeVisible();
+  await page.getByRole('link', { name: 'Recent Orders.' }).click();
+  await expect(latest).toContainText('Canceled');
+  await latest.getByRole('button', { name: 'Order Again' }).click();
+  await expect(page).toHaveURL('/order/my-bag');
+  await expect(page.getByRole('heading', { name: 'Double Burger' }).first()).toBeVisible();
+});
+
+test('a dine-in guest has the kitchen start when they arrive', async ({ page, sandbox, look }) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  const { id: basket } = await sandbox.api('POST', 'olo/baskets/create', { vendorid: 1001 });
+  await sandbox.api('POST', `olo/baskets/${basket}/products/batch`, { products: [CHILI] });
+  await sandbox.api('PUT', `olo/baskets/${basket}/deliverymode`, { deliverymode: 'dinein' });
+  const { total } = await sandbox.api('PUT', `olo/baskets/${basket}/timewanted`, { ismanualfire: true });
+  const card = { billingmethod: 'creditcardtoken', token: 'pm_ok_visa_1111', amount: total };
+  const order = await sandbox.api('POST', `pci/submit/${basket}`, { billingaccounts: [card] });
+
+  await page.goto(`/order/confirmation?selectedorder=${order.id}`);
+  await page.getByRole('button', { name: 'Dismiss' }).click();
+  await page.getByRole('button', { name: "I'm On The Way" }).click();
+  await page.reload();
+  await page.getByRole('button', { name: "I'm here" }).click();
+  await page.getByRole('button', { name: "Yes, I'm Here" }).click();
+  await expect(page.getByRole('heading', { name: 'Ready in 5-8 Minutes' })).toBeVisible();
+  await expect(page.locator('[aria-busy]')).toHaveCount(0);
+  await look('kitchen');
+  expect((await sandbox.api('GET', `olo/orders/${order.id}`)).status).toBe('In Progress');
+});
+
 test('a guest sees in the banner how an order is doing', async ({ page, sandbox, signIn, look }) => {
   const { authToken, profiles } = await signIn();
   const ask = (method: string, path: string, body?: object) => sandbox.api(method, path, body, authToken.token);
@@ -30,6 +71,10 @@ test('a guest sees in the banner how an order is doing', async ({ page, sandbox,
   await banner.getByRole('button', { name: 'View Details' }).click();
   await expect(page).toHaveURL(`/order/confirmation?selectedorder=${order.id}`);
   await expect(banner).toBeHidden();
+  await expect(page.getByRole('heading', { name: 'order right away!' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Chili Bowl' })).toBeVisible();
+  await expect(page.locator('[aria-busy]')).toHaveCount(0);
+  await look('confirmation');
   await page.goBack();
   await expect(banner).toBeVisible();
 

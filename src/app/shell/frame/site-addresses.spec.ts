@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { type ActivatedRouteSnapshot, Router, RoutesRecognized, provideRouter } from '@angular/router';
+import { AuthenticatedGuard } from '../../core/flows/guards/authenticated-guard';
 import { MobileAppGuard } from '../../core/flows/guards/mobile-app-guard';
 import { environment } from '../../core/settings/environment';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -22,8 +23,31 @@ const rows: [address: string, row: string][] = [
   ['/dev/toolkit', 'dev/toolkit'],
   ['/dev/other', '**'],
   ['/order/app-home', 'order/app-home'],
+  ['/order/confirmation', 'order/confirmation'],
+  ['/order/finder', 'order/:product'],
+  ['/order/search/Columbus', 'order/search/:query'],
+  ['/order/actions/delivery', 'order/actions/:actions'],
+  ['/order/action/carryout', 'order/:handoffMode/:actions'],
+  ['/order/recents', 'order/recents'],
+  ['/order/favorites', 'order/favorites'],
+  ['/order/my-rewards', 'order/my-rewards'],
+  ['/order/my-rewards/scan', 'order/my-rewards/:openScanReciept'],
+  ['/order/dashboard', 'order/dashboard'],
+  ['/my-rewards', 'my-rewards'],
+  ['/whats-hot', 'whats-hot'],
+  ['/order/recent/order-details/123', 'order/recent/order-details/:id'],
+  ['/order/one/two/three', '**'],
+  ['/location', 'location'],
+  ['/locations', 'location'],
+  ['/location/linden-grove', 'location/:slug'],
+  ['/location/linden-grove/menu', 'location/:slug/menu'],
+  ['/location/linden-grove/menu/sides', 'location/:slug/menu/:category'],
+  ['/location/find-a-location/pizza', 'location/find-a-location/:query'],
   ['/account/dashboard', 'account/dashboard'],
-  ['/account/complete-profile', '**'],
+  ['/account', 'account'],
+  ['/account/complete-profile', 'account/complete-profile'],
+  ['/account/signup?invite=ann', 'account/signup'],
+  ['/account/nothing', '**'],
   ['/menus', '**'],
 ];
 
@@ -44,7 +68,7 @@ describe('The addresses of the site', () => {
     TestBed.configureTestingModule({
       providers: [
         provideRouter([{ path: '', loadChildren: () => TabsPageModule }]),
-        ...[GlobalMenuGuard, CompleteProfileGuard, MobileAppGuard].map((guard) => ({
+        ...[AuthenticatedGuard, GlobalMenuGuard, CompleteProfileGuard, MobileAppGuard].map((guard) => ({
           provide: guard,
           useValue: { canActivate: () => false }, // which row takes the address is known before its guards are asked
         })),
@@ -58,7 +82,7 @@ describe('The addresses of the site', () => {
     expect(paths.join('/')).toBe(row);
   });
 
-  it.each(['/order', '/account', '/no/such/page'])('%s is no page', async (address) => {
+  it.each(['/order', '/no/such/page'])('%s is no page', async (address) => {
     expect((await recognise(address)).component).toBe(CustomDefaultNotFoundComponent);
   });
 

@@ -1,5 +1,6 @@
 import { NgModule, inject } from '@angular/core';
-import { RouterModule, type Routes } from '@angular/router';
+import { type Route, RouterModule, type Routes, type UrlSegment } from '@angular/router';
+import { AuthenticatedGuard } from '../../core/flows/guards/authenticated-guard';
 import { environment } from '../../core/settings/environment';
 import { CustomGlobalMenuModule } from '../../menu/chain-menu/custom-global-menu-module';
 import { GlobalMenuGuard } from '../../menu/chain-menu/global-menu-guard';
@@ -12,8 +13,15 @@ const noRobots = { metatags: { robots: '' } };
 /** Every page is a child of the frame. The first row that takes an address wins: fixed addresses stand before parameters. */
 const pages: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'menu' },
-  // Nothing stands at these addresses themselves; their tables would take them all the same and show an empty page.
-  ...['location', 'order', 'account'].map((path) => ({ path, pathMatch: 'full' as const, loadChildren: notFound })),
+  // Nothing stands at this address itself; its table would take it all the same and show an empty page.
+  { path: 'order', pathMatch: 'full', loadChildren: notFound },
+  {
+    path: '',
+    // Asked first, since every other address would else wait for this module, too.
+    canMatch: [(_: Route, [first, ...rest]: UrlSegment[]) => /^locations?$/.test(first?.path) && rest.length < 2],
+    loadChildren: () =>
+      import('../../location/custom-location-finder-module').then((file) => file.CustomLocationFinderModule),
+  },
   {
     path: 'location',
     loadChildren: () => import('../../location/custom-location-module').then((file) => file.CustomLocationModule),
@@ -35,6 +43,16 @@ const pages: Routes = [
     loadChildren: () => CustomGlobalMenuModule, // most visits begin here: it comes with the first download
     canActivate: [GlobalMenuGuard],
     data: { breadcrumb: 'Menu' },
+  },
+  {
+    path: 'whats-hot',
+    loadComponent: () => import('../../loyalty/messages/whats-hot-component').then((file) => file.WhatsHotComponent),
+  },
+  {
+    path: 'my-rewards',
+    loadChildren: () => import('../../loyalty/hub/custom-recent-module').then((file) => file.CustomRecentModule),
+    canActivate: [AuthenticatedGuard],
+    data: { title: `My Rewards  | ${environment.vendorName}` },
   },
   { path: 'not-found', loadChildren: notFound, data: noRobots },
   {

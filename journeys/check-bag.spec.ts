@@ -1,0 +1,114 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './fixtures';
+
+async function add(page: Page, product: string, store = 'linden-grove'): Promise<void> {
+  await page.goto(`/location/${store}/menu/${product}`);
+  await page.getByRole('button', { name: /^Add To Bag/ }).click();
+  await expect(page).toHaveURL(`/location/${store}/menu`);
+}
+
+/** A line of the bill, wherever the page shows it. */
+const cost = (page: Page, name: string) =>
+  page.locator('app-bill').getByText(name, { exact: true }).locator('xpath=following-sibling::dd');
+
+test('a guest puts the bag in order, and goes on with a code and a later time', async ({ page, look }) => {
+  await add(page, 'burgers/classic-burger');
+  await add(page, 'sides/mashed-potatoes');
+  await page.goto('/order/my-bag');
+  await page.getByRole('button', { name: 'Increase Quantity for Classic Burger' }).click();
+  await expect(cost(page, 'Subtotal')).toHaveText('$15.97');
+  await expect(page.getByText('Brioche Bun, Lettuce, Tomato, Onion, Pickles', { exact: true }).first()).toBeVisible();
+  await look('bag');
+
+  const fewer = page.getByRole('button', { name: /^(Decrease|Remove).* Mashed Potatoes/ });
+  await fewer.click();
+  await page.getByRole('button', { name: "No, I'll keep it" }).click();
+  await expect(cost(page, 'Subtotal')).toHaveText('$15.97');
+  await fewer.click();
+  await page.getByRole('button', { name: 'Yes, please remove it' }).click();
+  await expect(cost(page, 'Subtotal')).toHaveText('$12.98');
+
+  const code = page.getByLabel('Enter Promo Code');
+  await code.fill('NOPE');
+  await code.press('Enter');
+  await expect(code).toHaveAccessibleDescription(/\w/);
+  await expect(code).toBeFocused();
+  await code.fill('SAVE5');
+  await code.press('Enter');
+  await expect(cost(page, 'Promo')).toHaveText('- $5.00');
+
+  await page.getByRole('button', { name: 'Checkout' }).press('Enter');
+  await expect(page.getByRole('heading', { name: 'Confirm Details' })).toBeVisible();
+  await page.getByRole('button', { name: /^Continue with/ }).click();
+  await page.getByText('Later today').click();
+  await page.getByRole('combobox', { name: 'Select a time' }).selectOption('5:30 PM');
+  await look('time');
+  await page.getByRole('button', { name: 'Confirm pickup time' }).click();
+  await expect(page).toHaveURL('/order/checkout');
+  await page.goBack();
+  await expect(page.getByRole('link', { name: '5:30PM' })).toBeVisible();
+});
+
+test('a guest has the bag delivered, and tips the driver', async ({ page, look }) => {
+  await add(page, 'burgers/classic-burger');
+  await page.goto('/order/my-bag');
+  await page.getByRole('link', { name: 'Carry-Out' }).click();
+  await page.getByRole('button', { name: 'Switch to Delivery' }).click();
+  await expect(page.getByText('Do you want to switch to delivery?')).toBeVisible();
+  await page.getByRole('button', { name: 'Switch to Delivery' }).click();
+  await page.getByLabel('Enter your Delivery Address').pressSequentially('12 Juniper');
+  await page.getByRole('option', { name: /Linden Grove/ }).click();
+  await page.getByRole('button', { name: 'Start Order' }).click();
+  await expect(page).toHaveURL(/\/menu/);
+
+  await page.goto('/order/my-bag');
+  await expect(page.getByRole('link', { name: '12 Juniper Lane, Linden Grove, OH 43091' })).toBeVisible();
+  await page.getByRole('checkbox', { name: '20%' }).click();
+  await expect(cost(page, 'Tip')).toHaveText('$1.30');
+  await page.getByRole('checkbox', { name: 'Other' }).click();
+  await page.getByLabel('Other tip amount').fill('');
+  await page.getByLabel('Other tip amount').pressSequentially('250');
+  await look('tip');
+  await page.getByRole('button', { name: 'Apply tip' }).click();
+  await expect(cost(page, 'Tip')).toHaveText('$2.50');
+  await page.getByRole('button', { name: 'Checkout' }).click(); // the driver knows where and when
+  await expect(page).toHaveURL('/order/checkout');
+});
+
+test('a guest has the order brought to the car', async ({ page, sandbox, look }) => {
+  await page.goto('/location/harbor-street/menu?mode=curbside');
+  await expect(page.getByRole('link', { name: /^Order Mashed Potatoes/ })).toBeVisible();
+  await add(page, 'sides/mashed-potatoes', 'harbor-street');
+  await page.goto('/order/my-bag');
+  const toTheCar = async () => {
+    await page.getByRole('button', { name: 'Checkout' }).click();
+    await page.getByRole('button', { name: /^Continue with/ }).click();
+    await page.getByRole('button', { name: 'Confirm pickup time' }).click();
+  };
+  await toTheCar();
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByLabel('Vehicle Make')).toBeFocused();
+  await look('car');
+  await page.getByLabel('Vehicle Make').fill('Wagon');
+  await page.getByLabel('Vehicle Color').fill('R2');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Vehicle Color is not valid.')).toBeVisible();
+  await page.getByRole('button', { name: 'Okay' }).click();
+
+  await toTheCar();
+  await page.getByLabel('Vehicle Color').fill('Green');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(page).toHaveURL('/order/checkout');
+  expect(await sandbox.control('GET', 'requests?path=/api/olo/baskets/*/validate')).toHaveLength(1);
+});
+
+test('a bag that does not come leaves a way on', async ({ page, sandbox }) => {
+  await add(page, 'burgers/classic-burger');
+  await sandbox.control('POST', 'faults', { method: 'GET', path: '/api/olo/baskets/*', status: 503, times: 9 });
+  await page.goto('/order/my-bag');
+  const again = page.getByRole('button', { name: 'Try Again' });
+  await expect(again).toBeVisible();
+  await sandbox.control('DELETE', 'faults');
+  await again.click();
+  await expect(page.getByRole('button', { name: 'Checkout' })).toBeVisible();
+});

@@ -1,0 +1,95 @@
+import { expect, test } from './fixtures';
+
+test('a guest builds a burger, adds it, and changes it in the bag', async ({ page, look }) => {
+  await page.goto('/location/linden-grove/menu');
+  await page.getByRole('link', { name: /^Order Classic Burger/ }).click();
+  await expect(page.getByRole('heading', { name: 'Classic Burger', level: 1 })).toBeVisible();
+  await page.getByText('Wheat Bun', { exact: true }).click();
+  await page.getByText('Bacon', { exact: true }).click();
+  await look('product');
+  await page.getByRole('button', { name: 'Add To Bag - $7.99' }).click();
+  await expect(page.getByText('Added Classic Burger to your bag.')).toBeVisible();
+  await expect(page).toHaveURL('/location/linden-grove/menu');
+
+  await page.goto('/order/my-bag');
+  await page.getByRole('link', { name: /edit/i }).first().click();
+  await expect(page.getByRole('button', { name: 'Update Item - $7.99' })).toBeVisible();
+  await page.getByRole('button', { name: /^Increase Quantity/ }).click();
+  await page.getByRole('button', { name: 'Update Item - $15.98' }).click();
+  await expect(page).toHaveURL('/order/my-bag');
+});
+
+test('a guest turns a sandwich into a combo, and is led to what is still missing', async ({ page }) => {
+  await page.goto('/location/linden-grove/menu/sandwiches-more/turkey-club');
+  await expect(page.getByRole('heading', { name: 'Want to make it a combo?' })).toBeFocused();
+  await page.getByRole('button', { name: 'NO THANKS' }).click();
+  await page.getByText('Wheat Bun', { exact: true }).click();
+  await page.getByRole('button', { name: 'Make it a Combo' }).click();
+  await expect(page.getByRole('heading', { name: 'Turkey Club Combo', level: 1 })).toBeVisible();
+  await expect(page.locator('#summaryText')).toContainText('Turkey Club Wheat Bun');
+  await page.getByRole('button', { name: /^Add To Bag/ }).click();
+  await expect(page.getByText('This selection is required.').first()).toBeVisible();
+  await expect(page.getByRole('group', { name: 'Choose Your Side' }).locator(':focus')).toBeVisible();
+});
+
+test('a guest makes a combo their own, down to the dressing of its salad', async ({ page, look }) => {
+  const total = (price: string) => expect(page.getByRole('button', { name: `Add To Bag - ${price}` })).toBeVisible();
+  await page.goto('/location/linden-grove/menu/combo-meals/crispy-chicken-sandwich-combo');
+  await page.getByRole('button', { name: /^Increase for Pickles/ }).click();
+  await total('$11.29');
+  await page.getByRole('button', { name: 'Premium Add-Ons' }).click();
+  for (const extra of ['Bacon', 'Avocado', 'Add Chili']) await page.getByText(extra, { exact: true }).click();
+  await expect(page.getByRole('checkbox', { name: /^Fried Egg/ })).toBeDisabled();
+  await total('$15.29');
+
+  const dialog = page.locator('ion-modal');
+  await page.getByRole('checkbox', { name: 'Choose Your Side' }).press('Space');
+  await dialog.getByText('Side Salad').click();
+  await expect(dialog.getByRole('button', { name: 'Add', exact: true })).toBeDisabled();
+  await dialog.getByText('Vinaigrette').click();
+  await look('dressing');
+  await dialog.getByRole('button', { name: 'Add', exact: true }).click();
+  await expect(dialog).toBeHidden();
+  await page.getByRole('checkbox', { name: 'Choose Your Drink' }).press('Space');
+  await dialog.getByText('House Coffee').click();
+  await dialog.getByRole('button', { name: 'Add', exact: true }).click();
+  await expect(page.locator('#summaryText')).toContainText('Side Salad Vinaigrette, House Coffee');
+  await page.getByRole('button', { name: 'Add To Bag - $15.69' }).click();
+  await expect(page.getByText('Added Crispy Chicken Sandwich Combo to your bag.')).toBeVisible();
+});
+
+test('a guest shares out the sides of a dinner', async ({ page }) => {
+  await page.goto('/location/linden-grove/menu/combo-meals/strips-dinner');
+  const summary = page.locator('#summaryText');
+  await page.getByText('Ranch', { exact: true }).click();
+  await page.getByText('French Fries', { exact: true }).click();
+  await expect(summary).toContainText('Ranch (3), French Fries (2)');
+  for (const choice of ['Honey Mustard', 'Green Beans', 'Onion Rings'])
+    await page.getByText(choice, { exact: true }).click();
+  await expect(summary).toContainText('Ranch (2), Honey Mustard, French Fries, Green Beans');
+  await expect(page.getByRole('checkbox', { name: /^Onion Rings/ })).not.toBeChecked();
+  await page.getByRole('button', { name: 'Add To Bag - $11.99' }).click();
+  await expect(page.getByText('Added Strips Dinner to your bag.')).toBeVisible();
+});
+
+test('a guest builds a burger from lists, and finds them open when they change it', async ({ page, look }) => {
+  await page.goto('/location/linden-grove/menu/burgers/build-your-own-burger');
+  await page.getByRole('button', { name: /^Extra Patties/ }).click();
+  await page.getByText('Beef Patty', { exact: true }).click();
+  const more = page.getByRole('button', { name: 'Increase quantity for Beef Patty' });
+  for (const price of ['$9.99', '$11.99']) {
+    await more.click();
+    await expect(page.getByRole('button', { name: `Add To Bag - ${price}` })).toBeVisible();
+  }
+  await expect(more).toBeDisabled();
+  await page.getByRole('textbox', { name: 'Enter who this item is for' }).fill('Ida');
+  await page.getByRole('button', { name: /^Add To Bag/ }).click();
+  await expect(page.getByText('Added Build-Your-Own Burger to your bag.')).toBeVisible();
+
+  await page.goto('/order/my-bag');
+  await page.getByRole('link', { name: /edit/i }).first().click();
+  await expect(page.getByRole('button', { name: /^Extra Patties/ })).toHaveAttribute('aria-expanded', 'true');
+  await expect(page.getByRole('checkbox', { name: /^Beef Patty/ })).toBeChecked();
+  await expect(page.getByRole('textbox', { name: 'Enter who this item is for' })).toHaveValue('Ida');
+  await look('lists');
+});

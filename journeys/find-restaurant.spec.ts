@@ -1,0 +1,62 @@
+import { expect, test } from './fixtures';
+
+test('a guest searches for a restaurant and begins a carry-out order', async ({ page, look }) => {
+  await page.goto('/order/finder');
+  const search = page.getByRole('combobox');
+  await search.fill('Juniper');
+  await expect(page.getByRole('option').first()).toContainText('12 Juniper Lane');
+  await search.press('ArrowDown');
+  await search.press('Enter');
+  const store = page.getByRole('group', { name: 'Location: Linden Grove' });
+  await expect(store).toContainText('Miles away');
+  await look('stores');
+
+  await store.getByRole('button', { name: /^Open location details/ }).click();
+  const details = page.getByRole('dialog', { name: /^Location details for 410 Market Street/ });
+  await expect(details.getByRole('button', { name: /^Close/ })).toBeFocused();
+  await look('details');
+  await details.getByRole('button', { name: 'Start Order' }).click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expect(page).toHaveURL('/location/linden-grove/menu');
+  await expect(page.getByRole('link', { name: /^Order Classic Burger/ })).toBeVisible();
+});
+
+test('a guest has an order delivered to a saved address', async ({ page, signIn, sandbox, look }) => {
+  await signIn();
+  await page.goto('/order/actions/delivery');
+  const begin = page.getByRole('button', {
+    name: 'Start order for delivery to 12 Juniper Lane, Linden Grove, OH 43091, Apt 4',
+  });
+  await expect(begin).toBeVisible();
+  await look('addresses');
+  await begin.click();
+  await expect(page).toHaveURL('/location/linden-grove/menu');
+  expect(await sandbox.control('GET', 'requests?method=PUT&path=/api/olo/baskets/*/dispatchaddress')).toMatchObject([
+    { status: 200, body: { streetaddress: '12 Juniper Lane', building: 'Apt 4' } },
+  ]);
+});
+
+test('a guest finds a restaurant in the directory, and their bag cannot come along', async ({ page, look }) => {
+  await page.goto('/location/linden-grove/menu/drinks/lemonade');
+  await page.getByRole('button', { name: /^Add To Bag/ }).click();
+  await expect(page).toHaveURL('/location/linden-grove/menu');
+
+  await page.goto('/locations');
+  await page.getByRole('textbox', { name: 'Search for a location' }).fill('quarry');
+  await expect(page.getByRole('link', { name: 'Linden Grove' })).toHaveCount(0);
+  await look('directory');
+  await page.getByRole('link', { name: 'Pine Hollow, Quarry Road' }).click();
+  await expect(page.getByRole('heading', { name: '2250 Quarry Road' })).toBeVisible();
+  await expect(page).toHaveURL('/location/quarry-road');
+  await look('store');
+
+  const begin = page.getByRole('button', { name: 'Start Order', exact: true });
+  await begin.click();
+  await expect(page.getByRole('dialog').getByText('Lemonade')).toBeVisible();
+  await page.getByRole('button', { name: 'Close dialog' }).click();
+  await begin.click();
+  await page.getByRole('button', { name: 'Add More Items' }).click();
+  await page.getByText('Drive Thru', { exact: true }).click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expect(page).toHaveURL('/location/quarry-road/menu');
+});
