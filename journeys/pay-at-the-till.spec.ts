@@ -34,7 +34,7 @@ test('a guest pays and redeems with one code, and keeps a new card for it', asyn
   await form.getByRole('button', { name: 'Add Card' }).click();
   await expect(page.getByRole('radio', { name: 'Credit Card (****4444) Expires 12/39' })).toBeChecked();
   await page.getByRole('button', { name: 'Continue' }).click();
-  await expect(page.getByText('Expires 12/39')).toBeVisible();
+  await expect(page.locator('#scan-at-checkout').getByText('Expires 12/39')).toBeVisible();
 
   await page.getByRole('switch', { name: 'Scan to Pay' }).press('Space');
   await expect(page.getByRole('switch', { name: 'Scan to Pay' })).not.toBeChecked();

@@ -1,11 +1,12 @@
 import { Component } from '@angular/core';
+import { PhonePipe } from '../../core/util/phone-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { LocationCardBase } from './location-card-base';
 
 /** Where an order is picked up, with the ways to get there or to call. */
 @Component({
   selector: 'app-custom-pickup-location-card',
-  imports: [SvgIconComponent],
+  imports: [PhonePipe, SvgIconComponent],
   template: `
     @if (location; as store) {
       <address>
@@ -18,7 +19,7 @@ import { LocationCardBase } from './location-card-base';
       <a class="link" [href]="'tel:' + store.telephone">
         <svg type="phone"></svg>
         <span
-          >Contact the Store<span class="number">{{ store.telephone }}</span></span
+          >Contact the Store<span class="number">{{ store.telephone | phone }}</span></span
         >
       </a>
     }

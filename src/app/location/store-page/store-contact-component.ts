@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { Restaurant } from '../../core/models/restaurant';
 import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
+import { PhonePipe } from '../../core/util/phone-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 
 const ICONS = {
@@ -20,7 +21,7 @@ export type StoreMode = keyof typeof ICONS;
 /** How to get to a store and to its food: directions, telephone, the ways it hands out orders. */
 @Component({
   selector: 'app-store-contact',
-  imports: [SvgIconComponent, TranslatePipe],
+  imports: [PhonePipe, SvgIconComponent, TranslatePipe],
   templateUrl: './store-contact-component.html',
   styleUrl: './store-contact-component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

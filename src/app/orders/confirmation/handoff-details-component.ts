@@ -3,6 +3,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Order } from '../../core/models/order';
 import type { Restaurant } from '../../core/models/restaurant';
+import { PhonePipe } from '../../core/util/phone-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { MODE_DINE_IN } from './order-stages';
 import { addressText } from './order-words';
@@ -10,7 +11,7 @@ import { addressText } from './order-words';
 /** Where the order is handed over, how to get there, and what to do there. */
 @Component({
   selector: 'app-handoff-details',
-  imports: [NgTemplateOutlet, SvgIconComponent, TranslatePipe],
+  imports: [NgTemplateOutlet, PhonePipe, SvgIconComponent, TranslatePipe],
   templateUrl: './handoff-details-component.html',
   styleUrl: './handoff-details-component.scss',
 })

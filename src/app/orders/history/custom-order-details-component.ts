@@ -7,6 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { CustomBasketCardComponent } from '../../bag/basket-card/custom-basket-card-component';
 import type { DeliveryAddress } from '../../core/models/delivery-address';
 import type { Order } from '../../core/models/order';
+import { PhonePipe } from '../../core/util/phone-pipe';
 import { CustomPickupLocationCardComponent } from '../../location/cards/custom-pickup-location-card-component';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
@@ -27,6 +28,7 @@ import { OrderDetailsBase } from './order-details-base';
     IonRefresher,
     IonRefresherContent,
     OrderCostsComponent,
+    PhonePipe,
     RouterLink,
     ShowFooterDirective,
     SvgIconComponent,

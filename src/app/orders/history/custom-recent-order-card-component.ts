@@ -7,6 +7,7 @@ import { AddMethod } from '../../core/models/enumerations';
 import type { Order } from '../../core/models/order';
 import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
 import { onCateringSite } from '../../core/util/catering-site';
+import { PhonePipe } from '../../core/util/phone-pipe';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { cateringItems } from './catering-reorder';
@@ -41,6 +42,7 @@ const STATUS_TAGS: Record<string, [look: string, text: string]> = {
     CustomCurbsideNotificationsComponent,
     OrderCostsComponent,
     OrderLinesComponent,
+    PhonePipe,
     SvgIconComponent,
     TranslatePipe,
   ],
@@ -117,12 +119,16 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
   }
 
   protected get shownLines(): BasketProduct[] {
-    const lines = this.order?.products ?? [];
-    return this.expandDetails ? lines : lines.slice(0, FEW);
+    return this.expandDetails ? this.food : this.food.slice(0, FEW);
   }
 
   protected get hiddenCount(): number {
-    return (this.order?.products?.length ?? 0) - this.shownLines.length;
+    return this.food.length - this.shownLines.length;
+  }
+
+  /** Without utensils, as in the bag. */
+  private get food(): BasketProduct[] {
+    return (this.order?.products ?? []).filter((line) => !this.hiddenProduct(line));
   }
 
   protected mapOf({ streetaddress, city, state, zipcode }: DeliveryAddress): string {

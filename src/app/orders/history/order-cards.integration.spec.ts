@@ -4,7 +4,9 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
 import type { AlertContent } from '../../core/models/alert-content';
+import { BasketProduct } from '../../core/models/basket-product';
 import { Login } from '../../core/models/login';
+import { findProductByProperty } from '../../core/models/menu-search';
 import { Order } from '../../core/models/order';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
@@ -54,9 +56,11 @@ beforeEach(async () => {
   await actions.getRecentOrders();
 });
 
-it('shows three lines, or the whole order that the guest came for', () => {
+it('shows three lines of food, or all that the guest came for', () => {
   const order = new Order(orderOf(({ status }) => status === 'Completed'));
+  const utensils = findProductByProperty('name', 'No Cutlery', order.restaurant!.menu)!;
   order.products = Array.from({ length: 5 }, () => order.products![0]);
+  order.products.unshift(new BasketProduct({ name: utensils.name, productId: utensils.id }));
   const folded = draw(order);
   expect([folded.texts('.lines li').length, folded.texts('.more')]).toEqual([3, ['+ 2 Order.more_items']]);
   expect(folded.texts('.foot button')).toEqual(['Order.order_again']);

@@ -1,5 +1,6 @@
 import { ChangeDetectionStrategy, Component, Input } from '@angular/core';
 import type { BasketProduct } from '../../core/models/basket-product';
+import { shownChoices } from '../../bag/basket-card/basket-row';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 
 /** The food on the card of a past or a favourite order. */
@@ -15,9 +16,10 @@ import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
             @if (showPrices && line.totalcost !== null) {
               <p class="price">{{ line.totalcost | storeCurrency }}</p>
             }
-            @if (line.displayChoices.length) {
+            @let choices = shownChoices(line);
+            @if (choices.length) {
               <p class="choices">
-                @for (choice of line.displayChoices; track $index) {
+                @for (choice of choices; track $index) {
                   <span> {{ choice.name }}{{ $last ? '' : ',' }}</span>
                 }
               </p>
@@ -57,6 +59,8 @@ import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
   changeDetection: ChangeDetectionStrategy.OnPush,
 })
 export class OrderLinesComponent {
+  protected readonly shownChoices = shownChoices;
+
   @Input({ required: true }) lines: BasketProduct[] = [];
   @Input() namesOnly = false;
   @Input() showPrices = false;

@@ -13,6 +13,7 @@ import { NgTemplateOutlet } from '@angular/common';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Subscription } from 'rxjs';
+import type { BasketProduct } from '../../core/models/basket-product';
 import type { FavoriteOrder } from '../../core/models/favorite-order';
 import type { Order } from '../../core/models/order';
 import type { Restaurant } from '../../core/models/restaurant';
@@ -170,16 +171,22 @@ export class QuickOrderComponent implements OnInit, OnDestroy {
     return !!key && this.listFavoriteOrders.has(key);
   }
 
-  protected namesOf({ products }: Order | FavoriteOrder): string {
-    return (products ?? [])
+  /** Without utensils, which the menu hides. */
+  protected foodOf({ products }: Order | FavoriteOrder): BasketProduct[] {
+    const store = this.selectedLocation;
+    return (products ?? []).filter((line) => !store || !this.orderService.hiddenProduct(line, store));
+  }
+
+  protected namesOf(order: Order | FavoriteOrder): string {
+    return this.foodOf(order)
       .slice(0, NAMED)
       .map(({ name }) => name)
       .join(', ');
   }
 
   /** A no-break space keeps the line, so that the buttons of all cards stand level. */
-  protected furtherOf({ products }: Order | FavoriteOrder): string {
-    const further = (products?.length ?? 0) - NAMED;
+  protected furtherOf(order: Order | FavoriteOrder): string {
+    const further = this.foodOf(order).length - NAMED;
     return further > 0 ? `+${further} more` : '\u00a0';
   }
 

@@ -152,7 +152,9 @@ describe('the watch', () => {
     document.dispatchEvent(new Event('click'));
     await vi.advanceTimersByTimeAsync(5 * 60_000);
     expect(service.basket).not.toBeNull();
+    const signOut = vi.spyOn(facade, 'clearAuthentication').mockResolvedValue();
     await vi.advanceTimersByTimeAsync(6000);
     expect(service.basket).toBeNull();
+    expect(signOut).toHaveBeenCalled(); // or the next guest would order in the last one's name
   });
 });

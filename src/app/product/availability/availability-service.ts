@@ -12,6 +12,7 @@ import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { SessionStateActions } from '../../core/state/session-state-actions';
 import { LoggerService } from '../../core/util/logger-service';
 import type { OffsetDate } from '../../core/util/offset-date';
 
@@ -23,6 +24,7 @@ const KIOSK_IDLE = 5 * 60_000;
 export class AvailabilityService implements OnDestroy {
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly appStateActions = inject(AppStateActions);
+  private readonly sessionStateActions = inject(SessionStateActions);
   private readonly quorvaLocationService = inject(QuorvaLocationService);
   private readonly translate = inject(TranslateService);
   private readonly router = inject(Router);
@@ -183,7 +185,20 @@ export class AvailabilityService implements OnDestroy {
   monitorBasketActivity(): void {
     if (Date.now() - (this.lastActiveMoment ?? Date.now()) <= KIOSK_IDLE) return;
     this.appStateActions.clearBasket();
+    this.sessionStateActions.clearGuestData(); // also the last order of a guest without account
     void this.router.navigateByUrl('/');
+    void this.startAnew();
+  }
+
+  /** Signs the guest out and loads the app again: pages that were left still hold what was typed into them. */
+  private async startAnew(): Promise<void> {
+    try {
+      await this.appStateActions.clearAuthentication();
+      const { ok } = await fetch('/', { method: 'HEAD', cache: 'no-store' });
+      if (ok) location.replace('/');
+    } catch {
+      // Out of the server's reach, the kiosk would be left with the browser's error page. The next pass tries again.
+    }
   }
 
   private markDisabled(lineIds: Set<unknown>): void {

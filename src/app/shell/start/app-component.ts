@@ -72,6 +72,10 @@ export class AppComponent {
       const { KioskKeyboardService } = await import('../services/kiosk/kiosk-keyboard-service');
       this.injector.get(KioskKeyboardService).initializeKioskKeyboard();
     }
+    if (settingsStore.isKiosk) {
+      const { AvailabilityService } = await import('../../product/availability/availability-service');
+      this.injector.get(AvailabilityService); // from the first page on, it notices when a guest has walked away
+    }
     if (this.isMobileApp) {
       (await import('@ionic/core/components/ion-app.js')).defineCustomElement();
       const { PhoneStart } = await import('./phone-start');

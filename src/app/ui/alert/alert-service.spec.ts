@@ -125,4 +125,16 @@ describe('the app alert', () => {
     press('Yes');
     await alert;
   });
+
+  it('shows the markup of our own texts, also in a list', async () => {
+    const alert = raise('Settings', {
+      description: ['Turn on <strong>Location</strong>', 'And sound'],
+      formatted: true,
+    });
+    await shows('Settings');
+    const points = document.querySelectorAll('ion-modal app-alert-text li');
+    expect([...points].map((point) => point.textContent)).toEqual(['Turn on Location', 'And sound']);
+    press('Yes');
+    await alert;
+  });
 });

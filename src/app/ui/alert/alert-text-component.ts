@@ -2,14 +2,18 @@ import { Component, Input } from '@angular/core';
 import type { AlertContent } from '../../core/models/alert-content';
 import { CmsDataDirective } from '../directives/cms-data-directive';
 
-/** The description of an alert: one text as a paragraph, several as a list. Only managed content may hold markup. */
+/** The description of an alert: one text as a paragraph, several as a list. Only texts of ours may hold markup. */
 @Component({
   selector: 'app-alert-text',
   template: `
     @if (texts.length > 1) {
       <ul>
         @for (text of texts; track $index) {
-          <li>{{ text }}</li>
+          @if (content.formatted) {
+            <li [cmsData]="text"></li>
+          } @else {
+            <li>{{ text }}</li>
+          }
         }
       </ul>
     } @else if (texts.length && content.formatted) {

@@ -51,6 +51,8 @@ describe('The site footer', () => {
     const [menu, catering] = fixture.nativeElement.querySelectorAll('nav a');
 
     expect(menu.getAttribute('aria-label')).toContain(label);
+    const site = address === '/menu' ? '' : environment.mealTimeMenubaseUrl;
+    expect(menu.getAttribute('href')).toBe(`${site}/menu`); // for a new tab
     menu.click();
     if (label.includes('bag')) await vi.waitFor(() => expect(create).toHaveBeenCalled());
     expect(create.mock.lastCall?.[0].componentProps ?? open.mock.lastCall?.slice(0, 2)).toEqual(expected);

@@ -44,7 +44,8 @@ export class SiteLinks {
   };
 
   menu(): SiteLink {
-    return { href: '/menu', target: '_self', label: this.ariaLabelMenuNav() };
+    const href = onCateringSite() ? `${environment.mealTimeMenubaseUrl}/menu` : '/menu';
+    return { href, target: '_self', label: this.ariaLabelMenuNav() };
   }
 
   /** `name` is the link's own text, such as "Order catering". */

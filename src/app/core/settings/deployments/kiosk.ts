@@ -8,4 +8,5 @@ export const environment: Settings = {
   supportsHIM: true,
   useCustomKioskKeyboard: true,
   showComponentFooter: false,
+  enableProductAvailibilityChecks: true, // the same watch gives the kiosk back when a guest has walked away
 };

@@ -67,6 +67,7 @@ describe('AppStateLoader', () => {
     const written = async () => {
       localStorage.setItem('reduxStore', newValue);
       window.dispatchEvent(new StorageEvent('storage', { key: 'reduxStore', oldValue, newValue }));
+      window.dispatchEvent(new StorageEvent('storage', { key: 'order-start-time-old', newValue: '1' }));
       await vi.advanceTimersByTimeAsync(500);
     };
     await written();

@@ -66,10 +66,10 @@ export class AppStateLoader {
   /** The tab in use has the last word: only a hidden one takes over what another has written. */
   listenForStorageChanges(): void {
     const written = fromEvent<StorageEvent>(window, 'storage').pipe(
+      // other keys are written in the same moment, and must not stand for the state when the burst is over
+      filter(({ key, oldValue, newValue }) => !!key?.includes(STORAGE_KEY) && !!oldValue && !!newValue),
       debounceTime(SETTLE),
-      filter(
-        ({ key, oldValue, newValue }) => !this.viewActive && !!key?.includes(STORAGE_KEY) && !!oldValue && !!newValue,
-      ),
+      filter(() => !this.viewActive),
     );
     this.listen(written, () => {
       const { basket } = this.appStateSelectors.snapshot;
