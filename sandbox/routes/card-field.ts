@@ -11,6 +11,9 @@ export const CARD_FIELD = `<!doctype html>
     <meta name="viewport" content="width=device-width" />
     <title>Card field</title>
     <style>
+      @font-face {
+        font-family: Figtree; font-weight: 300 900; src: url('/assets/fonts/figtree-latin-wght-normal.woff2') format('woff2');
+      }
       html, body { height: 100%; margin: 0; background: transparent; }
       input {
         box-sizing: border-box; width: 100%; height: 100%; padding: 0; border: 0; outline: 0; background: transparent;
