@@ -23,8 +23,7 @@ test('a guest looks through the menu', async ({ page, sandbox, look }) => {
   await expect(page.getByRole('heading', { name: 'Desserts' })).toBeInViewport();
 });
 
-test('a guest with a keyboard jumps to a category, and finds their place again', async ({ page, sandbox }) => {
-  await page.clock.setSystemTime(sandbox.now); // the end of a scroll is told by a running clock
+test('a guest with a keyboard jumps to a category, and finds their place again', async ({ page }) => {
   await page.goto('/menu');
   const category = (name: string) =>
     page.getByRole('navigation', { name: 'Menu categories' }).getByRole('button', { name });

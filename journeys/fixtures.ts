@@ -79,11 +79,11 @@ export const test = base.extend<Journey>({
 
   baseURL: async ({ sandbox }, use) => use(sandbox.address),
 
-  /** On the sandbox's clock, and nothing may fail unseen. */
+  /** Its clock runs on from the sandbox's time (a stopped one would end no debounce and no cache); nothing may fail unseen. */
   page: async ({ page, sandbox, promotions }, use) => {
     const faults: string[] = [];
     page.on('pageerror', (error) => faults.push(error.message));
-    await page.clock.setFixedTime(sandbox.now);
+    await page.clock.setSystemTime(sandbox.now);
     if (!promotions) await page.addInitScript(() => sessionStorage.setItem('WasModalOpen', 'true'));
     await use(page);
     expect(faults).toEqual([]);

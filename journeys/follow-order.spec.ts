@@ -80,7 +80,7 @@ test('a guest sees in the banner how an order is doing', async ({ page, sandbox,
 
   await sandbox.control('POST', `orders/${order.id}/status`, { status: 'Completed' });
   const { now } = await sandbox.control('POST', 'clock', { advance: 14 * 60 });
-  await page.clock.setFixedTime(new Date(now));
+  await page.clock.setSystemTime(new Date(now));
   await page.clock.fastForward(10_000);
   await expect(banner).toBeHidden();
 });
