@@ -26,7 +26,7 @@ import type { User } from '../core/models/user';
 import { GlobalService } from '../core/services/global-service';
 import { ProductService } from '../core/services/product-service';
 import { EventStateSelectors } from '../core/state/event-state-selectors';
-import { failureMessage } from '../core/util/failures';
+import { GuestError, failureMessage } from '../core/util/failures';
 import { fullAddress } from '../orders/order-service/order-rules';
 import { AvailabilityService } from '../product/availability/availability-service';
 import { PopoverService } from '../ui/popover/popover-service';
@@ -329,7 +329,7 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
     try {
       await this.appStateActions.getGlobalMenu();
     } catch (failure) {
-      throw new Error(failureMessage(failure), { cause: failure });
+      throw new GuestError(failureMessage(failure), { cause: failure });
     }
     if (this.globalMenu) return; // followed already
     this.subscriptions.add(

@@ -39,10 +39,5 @@ function isCrossOriginCall({ url }: HttpRequest<unknown>): boolean {
 }
 
 function isChallenge(failure: unknown): boolean {
-  if (!(failure instanceof HttpErrorResponse)) return false;
-  const headers: { get?: unknown } = failure.headers; // a plain record when the phone's HTTP client failed
-  if (typeof headers.get === 'function') return failure.headers.get('cf-mitigated') === 'challenge';
-  return Object.entries(headers).some(
-    ([name, value]) => name.toLowerCase() === 'cf-mitigated' && value === 'challenge',
-  );
+  return failure instanceof HttpErrorResponse && failure.headers.get('cf-mitigated') === 'challenge';
 }

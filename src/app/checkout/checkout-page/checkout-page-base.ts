@@ -38,7 +38,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
-import { failureBody, failureMessage } from '../../core/util/failures';
+import { GuestError, failureBody, failureMessage } from '../../core/util/failures';
 import { invalidCharValidator } from '../../core/util/form-validators';
 import { FormService } from '../../core/util/form-service';
 import { LoggerService } from '../../core/util/logger-service';
@@ -692,7 +692,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     const known = await this.appStateActions.getLocation(basket.vendorid!, false).catch(() => null);
     if (visit.closed || this.basket?.vendorid !== basket.vendorid) return;
     const store = known ?? basket.restaurant;
-    if (!store) return this.onValidationError(new Error('Failed to load location information.'));
+    if (!store) return this.onValidationError(new GuestError('Failed to load location information.'));
     this.selectedLocation = store;
     this.refreshWaitTime();
     void this.showMenu(store, visit);

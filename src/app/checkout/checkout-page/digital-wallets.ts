@@ -6,6 +6,7 @@ import type { BillingScheme } from '../../core/models/billing-scheme';
 import type { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
+import { GuestError } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import type { PaymentMethodBase } from '../payment-method/payment-method-base';
 import { applePayWindow } from '../wallets/apple-pay-session';
@@ -163,7 +164,7 @@ export class DigitalWallets {
   async digitalCheckout(contact: object, user: User | null): Promise<PaymentSubmission> {
     const { id, card, amount } = this.activeDigitalSubmission!;
     const due = this.isGiftCardCoversPartialAmount();
-    if (due !== amount) throw new Error('The amount of your order has changed. Please check it and pay again.');
+    if (due !== amount) throw new GuestError('The amount of your order has changed. Please check it and pay again.');
     const schemeId = this.page.billingSchemes.find(({ name }) => /apple/i.test(name ?? ''))?.id;
     const payer = { ...contact, usertype: user ? 'user' : 'guest', authtoken: user?.authtoken ?? null };
     if (due === this.page.basket!.total) return paidByWallet(payer, id, card, schemeId);

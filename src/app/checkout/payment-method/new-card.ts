@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import type { PaymentBillingAccount } from '../../core/models/payment-billing-account';
 import { settingsStore } from '../../core/settings/settings-store';
+import { GuestError } from '../../core/util/failures';
 import { FormService } from '../../core/util/form-service';
 import { aliasedCardEntry, newCardEntry, oloPayCardEntry } from './billing-entries';
 import type { PaymentMethodBase } from './payment-method-base';
@@ -66,6 +67,6 @@ export class NewCard {
     if (!oloPay && currentPCI !== 'PCI_PROXY') return card; // the card itself travels in the checkout frame
     if (oloPay && oloPayPayment) return oloPayCardEntry(card, oloPayPayment);
     if (!oloPay && tokenizedTransaction) return aliasedCardEntry(card, tokenizedTransaction);
-    throw new Error('The card has not been read yet.');
+    throw new GuestError('The card has not been read yet.');
   }
 }

@@ -21,6 +21,7 @@ import { TemplateService } from '../../core/services/template-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { GuestError } from '../../core/util/failures';
 import { invalidCharValidator } from '../../core/util/form-validators';
 import type { ApplePayPayer, ApplePayService } from '../wallets/apple-pay-service';
 import { applePayEntry, payInStoreEntry, prepaidBody, savedAccountEntry, walletPayment } from './billing-entries';
@@ -333,7 +334,7 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
     else if (this.savedCreditCardForm) {
       this.billingAccount = savedAccountEntry(values, billingSchemeAccount!, billingScheme);
     } else if (this.giftCardForm) {
-      if (!this.billingAccount) throw new Error('The balance of the gift card is not known yet.');
+      if (!this.billingAccount) throw new GuestError('The balance of the gift card is not known yet.');
       const { amount, tipportion, saveonfile } = values;
       Object.assign(this.billingAccount, { amount, tipportion, saveonfile });
     } else if (this.savedGiftCardForm) this.billingAccount = savedAccountEntry(values, billingSchemeAccount!);

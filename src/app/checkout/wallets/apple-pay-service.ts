@@ -4,7 +4,7 @@ import { Platform } from '@ionic/angular/platform';
 import { firstValueFrom } from 'rxjs';
 import type { Basket } from '../../core/models/basket';
 import { settingsStore } from '../../core/settings/settings-store';
-import { failureMessage } from '../../core/util/failures';
+import { GuestError, failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { NativeApplePay, type ApplePayLine, type ApplePayResponse } from './apple-pay-plugin';
 import { type ApplePaySessions, type ApplePayWebRequest, applePayWindow } from './apple-pay-session';
@@ -61,7 +61,7 @@ export class ApplePayService {
   async checkout(basket: Basket, method: ApplePayMethod, handler: ApplePayHandler): Promise<unknown> {
     if (this.isAvailableForIOS()) return this.checkoutWithApplePayForIOS(basket, method, handler);
     if (this.isAvailableForWEB()) return this.checkoutWithApplePayForWEB(basket, method, handler);
-    throw new Error('Apple Pay is not available on this device.');
+    throw new GuestError('Apple Pay is not available on this device.');
   }
 
   getOrderItems(basket: Basket): ApplePayLine[] {

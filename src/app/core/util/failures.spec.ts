@@ -1,5 +1,5 @@
-import { HttpErrorResponse } from '@angular/common/http';
-import { failureBody, failureMessage, failureNumber, failureStatus } from './failures';
+import { HttpErrorResponse, HttpHeaders } from '@angular/common/http';
+import { GuestError, failureBody, failureKind, failureMessage, failureNumber, failureStatus } from './failures';
 
 const http = (status: number, error: unknown) => new HttpErrorResponse({ status, error, url: 'https://www.test/api' });
 
@@ -28,10 +28,42 @@ describe('failures', () => {
       'Something went wrong',
       null,
     ],
+    ['errorMessage, number as text', http(400, { errorMessage: 'Expired', num: '14' }), 'Expired', 14],
+    ['list of records', http(400, { errors: [{ message: 'Expired' }] }), 'Expired', null],
+    ['list of details', http(400, { errors: [{ detail: 'Expired' }] }), 'Expired', null],
+    ['list under error', http(400, { error: [{ message: 'Expired' }] }), 'Expired', null],
+    ['words for guests', new GuestError('No such restaurant'), 'No such restaurant', null],
+    ['exception of ours', new Error('There is no open basket'), 'Something went wrong', null],
+    ['exception of the browser', new DOMException('Quota exceeded'), 'Something went wrong', null],
+    ['exception inside a record', { error: new TypeError('Failed to fetch') }, 'Something went wrong', null],
+    ['words of the phone', http(0, { message: 'Unable to resolve host' }), 'Something went wrong', null],
     ['nothing', undefined, 'Something went wrong', null],
   ])('reads message and number: %s', (_name, failure, message, num) => {
-    expect(failureMessage(failure)).toBe(message);
-    expect(failureNumber(failure)).toBe(num);
+    for (const form of [failure, failureBody(failure)]) {
+      expect(failureMessage(form)).toBe(message);
+      expect(failureNumber(form)).toBe(num);
+    }
+  });
+
+  const challenge = new HttpErrorResponse({ status: 403, headers: new HttpHeaders({ 'cf-mitigated': 'challenge' }) });
+  it.each([
+    ['400', http(400, { message: 'No' }), 'refusal'],
+    ['401 without a body', http(401, null), 'refusal'],
+    ['403 with a bare text', http(403, 'No'), 'refusal'],
+    ['a no inside a good answer', { num: 211, message: 'Sold out' }, 'refusal'],
+    ['408', http(408, {}), 'server-trouble'],
+    ['429', http(429, { message: 'Slow down' }), 'server-trouble'],
+    ['500 whose body names another status', http(500, { status: 400 }), 'server-trouble'],
+    ['503 with a bare text', http(503, 'Try later'), 'server-trouble'],
+    ['answer that is no JSON', http(200, { error: new SyntaxError('Unexpected token') }), 'server-trouble'],
+    ['bot challenge', challenge, 'server-trouble'],
+    ['page of the bot defence', http(403, '<html>Blocked</html>'), 'server-trouble'],
+    ['lost connection', http(0, new TypeError('Failed to fetch')), 'no-answer'],
+    ['exception', new TypeError('x is not a function'), 'no-answer'],
+    ['nothing', undefined, 'no-answer'],
+  ])('tells the kind, also after the facade has rethrown it: %s', (_name, failure, kind) => {
+    expect(failureKind(failure)).toBe(kind);
+    expect(failureKind(failureBody(failure))).toBe(kind);
   });
 
   it('hands on the body of the server, and the failure itself where the server gave none', () => {
@@ -41,6 +73,6 @@ describe('failures', () => {
     expect(failureBody(body)).toBe(body);
     expect(failureBody(unreachable)).toBe(unreachable);
     expect(failureStatus(failureBody(unreachable))).toBe(0);
-    expect(failureStatus(body)).toBeNull();
+    expect(failureStatus(body)).toBe(400);
   });
 });

@@ -60,6 +60,7 @@ export class PaymentError extends Error {
 /** What the payment service answered; nothing when it was out of reach. */
 export function answerOf(failure: unknown): any {
   if (!(failure instanceof HttpErrorResponse)) return (failure as { error?: unknown } | null | undefined)?.error;
+  if (failure.status && typeof failure.error === 'string') return failure.error;
   const body = failureBody(failure);
   return body === failure ? null : body;
 }

@@ -23,7 +23,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { EventStateSelectors } from '../../core/state/event-state-selectors';
-import { failureMessage } from '../../core/util/failures';
+import { GuestError, failureMessage } from '../../core/util/failures';
 import { type Deferred, UtilService } from '../../core/util/util-service';
 import { OrderService } from '../../orders/order-service/order-service';
 import type { ProductForm } from '../../product/form/product-form';
@@ -358,7 +358,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     try {
       if (!isHere) {
         const answer = await this.appStateActions.getLocation(slug);
-        if (!answer) throw new Error('We could not find this restaurant.');
+        if (!answer) throw new GuestError('We could not find this restaurant.');
         this.tellLeftBehind();
       }
     } catch (failure) {

@@ -99,15 +99,15 @@ export class NativeTransport {
   }
 }
 
-/** Some shells report a refused request as a failure; one without a status was never sent. */
+/** Some shells report a refused request as a failure; one without a status got no answer, like 0 on the web. */
 function asHttpFailure(failure: unknown): unknown {
   const { status, error, headers, url } = (failure ?? {}) as Partial<NativeAnswer> & { error?: unknown };
-  if (!status) return failure;
+  if (!status || status < 0) return new HttpErrorResponse({ error: failure, status: 0 });
   return new HttpErrorResponse({
     error: parsed(error ?? failure),
     status,
     url,
-    headers: headers as unknown as HttpHeaders,
+    headers: new HttpHeaders(headers),
   });
 }
 

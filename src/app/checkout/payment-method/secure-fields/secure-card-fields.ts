@@ -5,6 +5,7 @@ import { TemplateService } from '../../../core/services/template-service';
 import { settingsStore } from '../../../core/settings/settings-store';
 import type { PaymentSubmission } from '../../../core/state/actions/checkout-operations';
 import { EventStateActions } from '../../../core/state/event-state-actions';
+import { GuestError } from '../../../core/util/failures';
 import { LoggerService } from '../../../core/util/logger-service';
 import type { PaymentMethodBase } from '../payment-method-base';
 import { cardFieldStyles } from './card-field-styles';
@@ -47,10 +48,10 @@ export class SecureCardFields {
   readCard(): Promise<string> {
     return new Promise((resolve, reject) => {
       const fields = pciProxyScript();
-      if (!fields) throw new Error('The card fields could not be loaded.');
+      if (!fields) throw new GuestError('The card fields could not be loaded.');
       this.listen(fields, 'validate', (result) => this.method.handlePciProxyCcValidation(result, reject));
       this.listen(fields, 'success', ({ transactionId }) =>
-        transactionId ? resolve(transactionId) : reject(new Error('The card could not be read.')),
+        transactionId ? resolve(transactionId) : reject(new GuestError('The card could not be read.')),
       );
       fields.submit();
     });
@@ -60,7 +61,7 @@ export class SecureCardFields {
   placeOrder(submission: PaymentSubmission): Promise<unknown> {
     const { oloCheckoutFrame: frame, oloCheckoutPaymentToken: token, basket } = this.method;
     return new Promise((resolve, reject) => {
-      if (!frame) throw new Error('The card fields could not be loaded.');
+      if (!frame) throw new GuestError('The card fields could not be loaded.');
       this.listen(frame, 'success', resolve);
       this.listen(frame, 'error', (answer) => reject(frameFailure(answer)));
       frame.submit({ ...submission, id: basket?.id, accessToken: token?.accesstoken });
@@ -96,7 +97,7 @@ export class SecureCardFields {
     const { method } = this;
     if (method.oloCheckoutPaymentToken?.isValid()) return;
     if (!settingsStore.production && method.queryParams['forcedOloIframeFailure'] === 'true') {
-      throw new Error('A failure for testing, asked for in the address.');
+      throw new GuestError('A failure for testing, asked for in the address.');
     }
     method.oloCheckoutPaymentToken = await this.oloOrderingService.getOloCheckoutPaymentToken(
       method.basket!.id!,
@@ -107,7 +108,7 @@ export class SecureCardFields {
   private initializeFrame(configuration: OloFrameConfiguration): Promise<void> {
     return new Promise((resolve, reject) => {
       const script = oloScript();
-      if (!script) throw new Error('The checkout frame could not be loaded.');
+      if (!script) throw new GuestError('The checkout frame could not be loaded.');
       const frame = new script.CheckoutFrame(this.elementIds());
       this.method.oloCheckoutFrame = frame;
       this.listen(frame, 'ready', () => resolve());
@@ -124,7 +125,7 @@ export class SecureCardFields {
   private async openPciProxy(style = (fields: PciProxyFields) => applyLook(fields, PLAIN_LOOK)): Promise<void> {
     await this.templateService.loadScript(settingsStore.pciProxyJs!);
     const fields = pciProxyScript();
-    if (!fields) throw new Error('The secure card fields could not be loaded.');
+    if (!fields) throw new GuestError('The secure card fields could not be loaded.');
     const { cardElement, cvvElement } = this.elementIds();
     fields.initTokenize(settingsStore.pciProxyMerchantId, {
       cardNumber: { placeholderElementId: cardElement, inputType: 'tel' },

@@ -175,7 +175,7 @@ export class BasketOperations extends OperationGroup {
 /** The server's record that names the reason, always with a text; callers tell refusals apart by its number. */
 function refusalOf(failure: unknown, fallback: string): Record<string, unknown> {
   const body = failureBody(failure) as { error?: unknown } | null;
-  const nested = !(body instanceof HttpErrorResponse) && body?.error;
-  const record = nested && typeof nested === 'object' ? nested : typeof body === 'object' ? body : null;
+  const isRecord = typeof body === 'object' && !(body instanceof HttpErrorResponse);
+  const record = isRecord ? (body?.error && typeof body.error === 'object' ? body.error : body) : null;
   return { ...record, status: failureStatus(failure), message: failureMessage(failure, fallback) };
 }

@@ -12,6 +12,7 @@ import { PunchhSignUp } from '../../models/punchh-sign-up';
 import { SocialLogin } from '../../models/social-login';
 import { User } from '../../models/user';
 import { settingsStore } from '../../settings/settings-store';
+import { GuestError } from '../../util/failures';
 import { LoggerService } from '../../util/logger-service';
 import { loadCipher } from '../../util/session-cipher';
 import { EventStateActions } from '../event-state-actions';
@@ -51,7 +52,7 @@ export class SignInOperations extends OperationGroup {
   }
 
   async authSuccessV5(user: User): Promise<StateAction<User>> {
-    if (!user?.authToken?.token) throw new Error('Unable to sign you in - please try again later');
+    if (!user?.authToken?.token) throw new GuestError('Unable to sign you in - please try again later');
     const before = this.state.authenticationOauth ?? null;
     this.facade.dispatch('AUTHENTICATE_OAUTH', new OAuthToken(user.authToken));
     if (settingsStore.loyaltyProvider) {

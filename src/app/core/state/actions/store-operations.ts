@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { QuorvaLocationService } from '../../../api/clients/quorva-location-service';
 import type { Restaurant } from '../../models/restaurant';
 import { settingsStore } from '../../settings/settings-store';
+import { GuestError } from '../../util/failures';
 import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
 
@@ -74,7 +75,7 @@ export class StoreOperations extends OperationGroup {
 
   async setLocation(store: Restaurant | number | string): Promise<StateAction<Restaurant>> {
     const restaurant = typeof store === 'object' ? store : await this.quorvaLocationService.location(store);
-    if (!restaurant) throw new Error('This location could not be found');
+    if (!restaurant) throw new GuestError('This location could not be found');
     const selection = ++this.selections;
     const { payload: menu } = await this.facade.getMenu(restaurant);
     if (menu) restaurant.menu = menu;
