@@ -6,6 +6,8 @@ import ts from 'typescript-eslint';
 /** The interface kit is imported part by part: its barrel would put every part into the first download. */
 const noBarrel = { name: '@ionic/angular', message: 'Import the part by its own path.', allowTypeImports: true };
 const stateOnly = { name: '@ngrx/store', message: 'Only core/state speaks to the store.' };
+const storageMessage = 'Use core/util/browser-storage: the browser may refuse, and some keys leave with the guest.';
+const storages = ['localStorage', 'sessionStorage'];
 
 export default ts.config(
   { ignores: ['dist/', '.angular/', '.cache/', 'node_modules/', 'src/assets/', 'sandbox/media/'] },
@@ -43,6 +45,14 @@ export default ts.config(
   {
     files: ['src/app/core/util/logger-service.ts', 'src/main.ts', 'src/**/*.spec.ts'],
     rules: { 'no-console': 'off' },
+  },
+  {
+    files: ['src/app/**/*.ts', 'src/main.ts'],
+    ignores: ['**/*.spec.ts'],
+    rules: {
+      'no-restricted-globals': ['error', ...storages.map((name) => ({ name, message: storageMessage }))],
+      'no-restricted-properties': ['error', ...storages.map((property) => ({ property, message: storageMessage }))],
+    },
   },
   {
     files: ['src/**/*.html'],

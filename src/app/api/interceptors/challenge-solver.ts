@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { endWith, filter, firstValueFrom, fromEvent, map, take } from 'rxjs';
 import { settingsStore } from '../../core/settings/settings-store';
+import { tabStorage } from '../../core/util/browser-storage';
 import { parseAddress } from '../request/addresses';
 import { keepClearance } from './clearance';
 import { InAppBrowser } from './native/in-app-browser';
@@ -24,7 +25,7 @@ export class ChallengeSolver {
   private readonly pageAddress = inject(PageAddress);
 
   constructor() {
-    sessionStorage.removeItem(ACTIVE); // a reload in the middle of a challenge leaves nobody who would end it
+    tabStorage.remove(ACTIVE); // a reload in the middle of a challenge leaves nobody who would end it
   }
 
   private get apiHost(): string {
@@ -37,13 +38,13 @@ export class ChallengeSolver {
 
   /** Resolves when the request may be sent again. */
   clear(failure: unknown): Promise<void> {
-    if (sessionStorage.getItem(ACTIVE)) return this.outcomeOfOther();
+    if (tabStorage.get(ACTIVE)) return this.outcomeOfOther();
     const hasTurnstile = settingsStore.enableCloudflareTurnstile && settingsStore.cloudflareTurnstileSiteKey;
     if (!this.isNative && (location.host !== this.apiHost || !hasTurnstile)) {
       this.redirect();
       return Promise.reject(failure);
     }
-    sessionStorage.setItem(ACTIVE, 'true');
+    tabStorage.set(ACTIVE, 'true');
     return this.isNative ? this.solveInApp() : this.solveWithTurnstile();
   }
 
@@ -100,7 +101,7 @@ export class ChallengeSolver {
 
   /** Leaves the app for the API host's challenge page, which sends the guest back here. */
   private redirect(): void {
-    sessionStorage.removeItem(ACTIVE);
+    tabStorage.remove(ACTIVE);
     this.pageAddress.leaveFor(this.challengePage());
   }
 
@@ -110,6 +111,6 @@ export class ChallengeSolver {
 
   private signal(detail: Completion): void {
     window.dispatchEvent(new CustomEvent(COMPLETE, { detail }));
-    sessionStorage.removeItem(ACTIVE);
+    tabStorage.remove(ACTIVE);
   }
 }

@@ -1,3 +1,5 @@
+import { tabStorage } from '../../core/util/browser-storage';
+
 /** Where a tab keeps the clearance that the bot defence handed to the in-app browser. */
 export const CLEARANCE = {
   cookie: 'http_native_cookie',
@@ -9,7 +11,7 @@ export const CLEARANCE = {
 export function keepClearance(fragment: string): void {
   const handed = new URLSearchParams(fragment);
   const cookies = [...handed].filter(([name]) => !['extra-headers', 'user-agent'].includes(name));
-  sessionStorage.setItem(CLEARANCE.cookie, cookies.map(([name, value]) => `${name}=${value}; `).join(''));
-  sessionStorage.setItem(CLEARANCE.userAgent, handed.get('user-agent') ?? '');
-  sessionStorage.setItem(CLEARANCE.extraHeaders, handed.get('extra-headers') ?? '');
+  tabStorage.set(CLEARANCE.cookie, cookies.map(([name, value]) => `${name}=${value}; `).join(''));
+  tabStorage.set(CLEARANCE.userAgent, handed.get('user-agent') ?? '');
+  tabStorage.set(CLEARANCE.extraHeaders, handed.get('extra-headers') ?? '');
 }

@@ -1,4 +1,5 @@
 import { settingsStore } from '../../core/settings/settings-store';
+import { deviceStorage, tabStorage } from '../../core/util/browser-storage';
 import { deviceIdentifier } from './device';
 
 const TRACE_ID = 'qv_trace_id';
@@ -6,16 +7,16 @@ const SESSION_ID = 'qv_session_id';
 
 /** Names this device to the platform's support until the browser's storage is cleared. */
 export async function traceId(): Promise<string> {
-  const id = localStorage.getItem(TRACE_ID) ?? (settingsStore.isMobileApp ? await deviceTraceId() : randomId(TRACE_ID));
-  localStorage.setItem(TRACE_ID, id);
-  sessionStorage.setItem(TRACE_ID, id); // failure reports and the diagnostic coupon words read this copy
+  const id = deviceStorage.get(TRACE_ID) ?? (settingsStore.isMobileApp ? await deviceTraceId() : randomId(TRACE_ID));
+  deviceStorage.set(TRACE_ID, id);
+  tabStorage.set(TRACE_ID, id); // failure reports and the diagnostic coupon words read this copy
   return id;
 }
 
 /** Names this tab's visit; signing out removes it, and the next request starts a new one. */
 export function sessionId(): string {
-  const id = sessionStorage.getItem(SESSION_ID) ?? randomId(SESSION_ID);
-  sessionStorage.setItem(SESSION_ID, id);
+  const id = tabStorage.get(SESSION_ID) ?? randomId(SESSION_ID);
+  tabStorage.set(SESSION_ID, id);
   return id;
 }
 

@@ -1,4 +1,5 @@
 import type { HttpHeaders } from '@angular/common/http';
+import { tabStorage } from '../../core/util/browser-storage';
 import { withoutSecrets } from './addresses';
 
 interface Failure {
@@ -27,7 +28,7 @@ export class ApiError {
     this.error = typeof body === 'object' && body ? { ...described, ...body } : { ...described, rawError: body };
     this.headers = headersOf(failure.headers);
     this.metadata = {
-      traceId: sessionStorage.getItem('qv_trace_id') || 'not available',
+      traceId: tabStorage.get('qv_trace_id') || 'not available',
       incidentId: failure.incidentId || 'not available',
     };
   }

@@ -1,4 +1,5 @@
 import { environment } from '../../core/settings/environment';
+import { deviceStorage } from '../../core/util/browser-storage';
 
 /** What was asked for before the app had started. */
 let early: { url: string; answer: Promise<Response> } | null = null;
@@ -27,9 +28,5 @@ export function takeEarlyMenu(url: string): Promise<Response> | null {
 }
 
 function isStranger(): boolean {
-  try {
-    return localStorage.getItem('reduxStore') === null; // the kept state
-  } catch {
-    return false;
-  }
+  return deviceStorage.get('reduxStore') === null; // the kept state
 }

@@ -15,6 +15,7 @@ import type { Product } from '../../core/models/product';
 import type { Restaurant } from '../../core/models/restaurant';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { settingsStore } from '../../core/settings/settings-store';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { onCateringSite } from '../../core/util/catering-site';
 import { stageOf } from '../../menu/categories/listed-categories';
 import { CustomDefaultProductCardComponent } from '../../menu/product-tile/custom-default-product-card-component';
@@ -368,12 +369,12 @@ export class CustomBagComponent extends BagPageBase {
 }
 
 function keptPrepTime(): number | null {
-  const hours = Number(localStorage.getItem(PREP_TIME_KEY));
+  const hours = Number(deviceStorage.get(PREP_TIME_KEY));
   return hours || null; // none yet, or a damaged text
 }
 
 function keepPrepTime(hours: number): void {
-  localStorage.setItem(PREP_TIME_KEY, JSON.stringify(hours));
+  deviceStorage.setJson(PREP_TIME_KEY, hours);
 }
 
 function rowTexts(name: string, items = ''): SlideRowTexts {

@@ -4,6 +4,7 @@ import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { CONFIRMATION_HANDOFF, SELECTED_HANDOFF } from './handoff-choice';
 import { HandoffSelectionBase } from './handoff-selection-base';
@@ -65,14 +66,14 @@ export class CustomHandoffSelectionComponent extends HandoffSelectionBase implem
 
   /** An order being changed keeps its way; else the guest finds the one they last chose. */
   override presetHandoffMode(): void {
-    if (this.router.url.includes('confirmation')) return this.choose(localStorage.getItem(CONFIRMATION_HANDOFF));
-    const chosen = localStorage.getItem(SELECTED_HANDOFF);
+    if (this.router.url.includes('confirmation')) return this.choose(deviceStorage.get(CONFIRMATION_HANDOFF));
+    const chosen = deviceStorage.get(SELECTED_HANDOFF);
     if (chosen) this.choose(chosen);
     else super.presetHandoffMode();
   }
 
   override selectHandoffOption(mode: string): void {
-    localStorage.setItem(SELECTED_HANDOFF, mode);
+    deviceStorage.set(SELECTED_HANDOFF, mode);
     super.selectHandoffOption(mode);
   }
 

@@ -7,6 +7,7 @@ import type { Basket } from '../../core/models/basket';
 import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { onCateringSite } from '../../core/util/catering-site';
 import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
@@ -206,7 +207,7 @@ export class CustomModeSelectionComponent extends ModeSelectionBase implements O
 
   /** Forgets the chosen way of handing over: the next dialog begins with the basket's. */
   override async dismissModal(result?: unknown): Promise<void> {
-    localStorage.removeItem(SELECTED_HANDOFF);
+    deviceStorage.remove(SELECTED_HANDOFF);
     await super.dismissModal(result);
   }
 

@@ -11,6 +11,7 @@ import { Radar } from '../../core/services/radar-plugin';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { LoggerService } from '../../core/util/logger-service';
 import { PushNotificationService } from '../../shell/services/notifications/push-notification-service';
 import { type PermissionAlert, permissionAlert } from './dine-in-alerts';
@@ -98,7 +99,7 @@ export class DineInPermissionService {
   async handleSuccess(): Promise<void> {
     await this.appStateActions.setDeliveryMode('dinein');
     await this.setDineInTimeWanted();
-    localStorage.removeItem(SELECTED_HANDOFF);
+    deviceStorage.remove(SELECTED_HANDOFF);
     await this.dismissModal(true);
   }
 
@@ -114,7 +115,7 @@ export class DineInPermissionService {
   async switchToCarryout(): Promise<void> {
     await this.appStateActions.setDeliveryMode('pickup');
     await this.appStateActions.setAsap();
-    localStorage.removeItem(SELECTED_HANDOFF);
+    deviceStorage.remove(SELECTED_HANDOFF);
     await this.dismissModal(true);
   }
 
@@ -153,7 +154,7 @@ export class DineInPermissionService {
   async handleModalResponse(answer: unknown): Promise<void> {
     if (isTrustedResponse(answer)) {
       if (await this.dismissModal()) return;
-      localStorage.removeItem(SELECTED_HANDOFF);
+      deviceStorage.remove(SELECTED_HANDOFF);
       this.fireGtm('Close');
     } else if (answer === false) {
       this.fireGtm('Switch to Carry Out');

@@ -24,6 +24,7 @@ import { BrowserLauncherService } from '../../core/services/browser-launcher-ser
 import { settingsStore } from '../../core/settings/settings-store';
 import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { onCateringSite } from '../../core/util/catering-site';
 import { failureMessage } from '../../core/util/failures';
 import { RadarTripService } from '../../orders/arrival/radar-trip-service';
@@ -376,7 +377,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
       await this.onward('arrival trip not started', async () => {
         await this.radarTripService.startTrip(tripId, orderId);
         const placed = { timePlaced: Date.now(), storeName: order.vendorname, storeId: order.vendorid };
-        localStorage.setItem(PLACED_KEY, JSON.stringify(placed));
+        deviceStorage.setJson(PLACED_KEY, placed);
       });
     }
     await super.afterOrder(order, submission, ordered);

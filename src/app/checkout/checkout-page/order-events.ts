@@ -1,6 +1,7 @@
 import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
 import type { PaymentBillingAccount } from '../../core/models/payment-billing-account';
 import { settingsStore } from '../../core/settings/settings-store';
+import { tabStorage } from '../../core/util/browser-storage';
 import type { PaymentMethodBase } from '../payment-method/payment-method-base';
 
 /** What analytics hears of an order that a new card has paid for, beside the order itself. */
@@ -21,8 +22,8 @@ export function newCardEvents(
 
 /** The order came from a campaign's link, whose data the browser tab has kept. */
 export function campaignEvents(): GenericTrackingEvent[] {
-  const data = sessionStorage.getItem('campaignAnalyticsData');
-  return data ? [new GenericTrackingEvent({ event_name: 'deeplink_purchase', params: JSON.parse(data) })] : [];
+  const params = tabStorage.getJson<Record<string, unknown>>('campaignAnalyticsData');
+  return params ? [new GenericTrackingEvent({ event_name: 'deeplink_purchase', params })] : [];
 }
 
 /** What the card was typed into, by its name in analytics. */

@@ -2,6 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { User } from '../models/user';
 import { AppStateActions } from '../state/actions/app-state-actions';
 import { AppStateSelectors } from '../state/app-state-selectors';
+import { deviceStorage } from '../util/browser-storage';
 import { LoggerService } from '../util/logger-service';
 
 const STORAGE_KEY = 'appleUser';
@@ -16,8 +17,8 @@ interface AppleNames {
 }
 
 /**
- * Apple tells a guest's name only at the very first sign-in, and the account may lose it later. This device keeps it, and
- * gives it back to the same account.
+ * Apple tells a guest's name only at the very first sign-in, and the account may lose it later. This device keeps it
+ * until the guest signs out, and gives it back to the same account.
  */
 @Injectable({ providedIn: 'root' })
 export class AppleNamesService {
@@ -30,14 +31,14 @@ export class AppleNamesService {
     const { userguid, firstName, firstname, lastName, lastname } = this.appStateSelectors.snapshot.authentication ?? {};
     if (!userguid) return;
     const names: AppleNames = { userguid, firstName, firstname, lastName, lastname };
-    localStorage.setItem(STORAGE_KEY, JSON.stringify(names));
+    deviceStorage.setJson(STORAGE_KEY, names);
   }
 
   /** Fills the signed-in guest's blank names. Never fails. */
   async checkNameForBlank(): Promise<void> {
     try {
       const user = this.appStateSelectors.snapshot.authentication;
-      const names: AppleNames | null = JSON.parse(localStorage.getItem(STORAGE_KEY) ?? 'null');
+      const names = deviceStorage.getJson<AppleNames>(STORAGE_KEY);
       if (!user || !names?.userguid || names.userguid !== user.userguid) return;
       const changed = withNames(user, names);
       if (changed) await this.appStateActions.updateUser(changed);

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { AppStateSelectors } from '../state/app-state-selectors';
+import { deviceStorage } from '../util/browser-storage';
 import { LoggerService } from '../util/logger-service';
 
 interface StoredToken {
@@ -36,7 +37,7 @@ export class PushTokenStorageService {
     }
     try {
       const record: StoredToken = { token, signature: await this.generateHmac(token, userId) };
-      localStorage.setItem(`qvpt-${userId}`, JSON.stringify(record));
+      deviceStorage.setJson(`qvpt-${userId}`, record);
     } catch (failure) {
       this.loggerService.error('Error setting token', failure);
     }
@@ -46,8 +47,7 @@ export class PushTokenStorageService {
   async getToken(): Promise<string | null> {
     try {
       const key = this.getStorageKey();
-      const stored = key && localStorage.getItem(key);
-      const record = stored ? this.parse(stored) : null;
+      const record = key && deviceStorage.getJson<StoredToken>(key);
       if (!record) return null;
       const userId = this.getUserId();
       return userId && (await this.generateHmac(record.token, userId)) === record.signature ? record.token : null;
@@ -59,12 +59,8 @@ export class PushTokenStorageService {
 
   /** Forgets the token of the signed-in guest; to be called before a sign-out clears who that is. Never fails. */
   async removeToken(): Promise<void> {
-    try {
-      const key = this.getStorageKey();
-      if (key) localStorage.removeItem(key);
-    } catch (failure) {
-      this.loggerService.error('Error removing token', failure);
-    }
+    const key = this.getStorageKey();
+    if (key) deviceStorage.remove(key);
   }
 
   /** Sends a new token and then remembers it. Rejects when sending fails, so that the next report tries again. */
@@ -80,14 +76,5 @@ export class PushTokenStorageService {
   async generateHmac(token: string, userId: string): Promise<string> {
     const { sign } = await import('../util/cipher');
     return sign(token, userId);
-  }
-
-  private parse(stored: string): StoredToken | null {
-    try {
-      return JSON.parse(stored) as StoredToken;
-    } catch {
-      this.loggerService.error('Invalid or corrupted push token payload in localStorage');
-      return null;
-    }
   }
 }

@@ -1,3 +1,5 @@
+import { deviceStorage } from '../util/browser-storage';
+
 /** The browser's trip under way to a restaurant, which outlives a reload. Apart from what follows it: most guests have none. */
 const KEY = 'radarTrip';
 /** A guest who never came is not looked for on the next day. */
@@ -11,15 +13,11 @@ export interface StoredTrip {
 }
 
 export function storeTrip(trip: StoredTrip | null): void {
-  if (trip) localStorage.setItem(KEY, JSON.stringify(trip));
-  else localStorage.removeItem(KEY);
+  if (trip) deviceStorage.setJson(KEY, trip);
+  else deviceStorage.remove(KEY);
 }
 
 export function storedTrip(): StoredTrip | null {
-  try {
-    const trip: StoredTrip | null = JSON.parse(localStorage.getItem(KEY) ?? 'null');
-    return trip && Date.now() - trip.startedAt < LONGEST_TRIP ? trip : null;
-  } catch {
-    return null; // damaged: there is nothing left to follow
-  }
+  const trip = deviceStorage.getJson<StoredTrip>(KEY);
+  return trip && Date.now() - trip.startedAt < LONGEST_TRIP ? trip : null;
 }

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { type Observable, concat, NEVER, of } from 'rxjs';
+import { type Observable, concat, NEVER, of, skip } from 'rxjs';
 import { SliceSelectors } from './slice-selectors';
 
 /** Nothing fills these; who listens gets "absent" once. */
@@ -7,6 +7,12 @@ const unfilled: Observable<any> = concat(of(undefined), NEVER);
 
 @Injectable({ providedIn: 'root' })
 export class AppStateSelectors extends SliceSelectors<'appState'> {
+  /**
+   * The moment at which the guest has left: by a sign-out, here or in another tab, or by walking away from a kiosk. State
+   * and storage have let go by then; whoever holds anything of the guest in fields of their own drops it now. Unlike the
+   * others it tells nothing at once, and a visitor who signs in is still the same guest.
+   */
+  readonly guestChanged: Observable<unknown> = this.select('guestsGone').pipe(skip(1));
   readonly searchLocations = this.select('searchLocations');
   readonly locationDrawerIsOpen = this.select('isOpen');
   readonly activeDrawerLocation = this.select('activeDrawerLocation');

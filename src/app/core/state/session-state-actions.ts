@@ -18,7 +18,7 @@ export class SessionStateActions {
 
   /**
    * Forgets all that was loaded or ordered in a guest's name, stored text included: addresses, cards, orders, rewards,
-   * points. The user and the tokens have operations of their own.
+   * points; `guestChanged` follows. For a guest without account: a sign-out does all this itself, and ends the session too.
    */
   clearGuestData(): void {
     this.stateDispatcher.dispatch('CLEAR_GUEST_DATA');

@@ -10,7 +10,7 @@ import { SeoService } from '../../core/services/seo-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
-import { LoggerService } from '../../core/util/logger-service';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -44,7 +44,6 @@ export class CustomLocationListComponent implements OnInit, OnDestroy {
   private readonly eventStateActions = inject(EventStateActions);
   private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
   private readonly seoService = inject(SeoService);
-  private readonly loggerService = inject(LoggerService).for('CustomLocationListComponent');
   private readonly subscriptions = new Subscription();
   protected readonly environment = settingsStore;
 
@@ -104,8 +103,8 @@ export class CustomLocationListComponent implements OnInit, OnDestroy {
       if (listed.length) {
         this.locations = listed;
         this.locationSection = sectionsOf(listed, settingsStore.canadianCode);
-        this.keepCopy('locations', listed);
-        this.keepCopy('locationSection', this.locationSection);
+        deviceStorage.setJson('locations', listed);
+        deviceStorage.setJson('locationSection', this.locationSection);
         this.locationSearch(); // the guest may be searching the copy already
       }
     } catch {
@@ -118,7 +117,7 @@ export class CustomLocationListComponent implements OnInit, OnDestroy {
     this.locationsByState = groupStores(stores, this.locationSection, settingsStore.canadianCode);
     this.applyHiddenFilter();
     if (!Object.keys(this.locationsByState).length) return;
-    this.keepCopy('locationsByState', this.locationsByState);
+    deviceStorage.setJson('locationsByState', this.locationsByState);
     this.locationsLoading = false;
   }
 
@@ -178,23 +177,10 @@ export class CustomLocationListComponent implements OnInit, OnDestroy {
   }
 
   private readCopy(): void {
-    const read = (key: string) => JSON.parse(localStorage.getItem(key) ?? 'null');
-    try {
-      const [locations, sections, byState] = ['locations', 'locationSection', 'locationsByState'].map(read);
-      if (!locations || !sections || !byState) return;
-      this.locations = locations;
-      this.locationSection = sections;
-    } catch (failure) {
-      this.loggerService.warn('No copy of the store list', failure);
-    }
-  }
-
-  /** Without a copy, the next visit waits for the server. */
-  private keepCopy(key: string, value: unknown): void {
-    try {
-      localStorage.setItem(key, JSON.stringify(value));
-    } catch (failure) {
-      this.loggerService.error('The store list could not be kept', failure);
-    }
+    const locations = deviceStorage.getJson<typeof this.locations>('locations');
+    const sections = deviceStorage.getJson<typeof this.locationSection>('locationSection');
+    if (!locations || !sections || !deviceStorage.getJson('locationsByState')) return;
+    this.locations = locations;
+    this.locationSection = sections;
   }
 }

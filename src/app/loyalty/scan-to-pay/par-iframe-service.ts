@@ -2,6 +2,7 @@ import { Injectable, NgZone, inject } from '@angular/core';
 import { BehaviorSubject } from 'rxjs';
 import { settingsStore } from '../../core/settings/settings-store';
 import { SessionIdentity } from '../../core/state/session-identity';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { LoggerService } from '../../core/util/logger-service';
 import { webAddress } from '../../core/util/web-address';
 import { isolatedCardForm, restyleCardForm } from './card-form-document';
@@ -35,7 +36,6 @@ export class ParIframeService {
   private heardWindows: Window[] = [];
   private readyCheckInterval?: ReturnType<typeof setInterval>;
   private timers: ReturnType<typeof setTimeout>[] = [];
-  private session = this.sessionIdentity.current;
 
   /** Loads the form into the frame. Rejects with a `PaymentError`; a frame given up meanwhile stays empty. */
   async initializeIframe(frame?: HTMLIFrameElement): Promise<void> {
@@ -76,37 +76,23 @@ export class ParIframeService {
     const session = this.sessionIdentity.current;
     const form = await this.parPaymentApiService.getNewCreditCardIFrame();
     if (session !== this.sessionIdentity.current) return form;
-    this.session = session;
-    try {
-      localStorage.setItem(IFRAME_HTML_KEY, form);
-      localStorage.setItem(IFRAME_TIMESTAMP_KEY, String(now()));
-    } catch (failure) {
-      this.loggerService.warn('Failed to cache PAR iframe data:', failure);
-    }
+    deviceStorage.set(IFRAME_HTML_KEY, form);
+    deviceStorage.set(IFRAME_TIMESTAMP_KEY, String(now()));
     return form;
   }
 
-  /** The service made the form for one guest: the next one gets their own. */
+  /** The service made the form for one guest: it leaves the storage with them. */
   private cachedForm(): string | null {
-    try {
-      const form = localStorage.getItem(IFRAME_HTML_KEY);
-      const since = localStorage.getItem(IFRAME_TIMESTAMP_KEY);
-      if (!form || form === 'null' || !since) return null;
-      if (now() - Number(since) <= DURATION_SECONDS && this.session === this.sessionIdentity.current) return form;
-    } catch {
-      return null; // a browser that keeps nothing
-    }
+    const form = deviceStorage.get(IFRAME_HTML_KEY);
+    const since = Number(deviceStorage.get(IFRAME_TIMESTAMP_KEY));
+    if (form && form !== 'null' && now() - since <= DURATION_SECONDS) return form;
     this.clearCache();
     return null;
   }
 
   private clearCache(): void {
-    try {
-      localStorage.removeItem(IFRAME_HTML_KEY);
-      localStorage.removeItem(IFRAME_TIMESTAMP_KEY);
-    } catch (failure) {
-      this.loggerService.warn('Failed to clear cache:', failure);
-    }
+    deviceStorage.remove(IFRAME_HTML_KEY);
+    deviceStorage.remove(IFRAME_TIMESTAMP_KEY);
   }
 
   /** The form comes as the address of a hosted page, or as markup. */

@@ -1,6 +1,7 @@
 import { DOCUMENT, Injectable, type OnDestroy, inject } from '@angular/core';
 import type { IonContent } from '@ionic/angular/ion-content';
 import { BehaviorSubject, type Subscription, filter, interval, map, take, takeWhile, tap, throttleTime } from 'rxjs';
+import { deviceStorage } from '../../core/util/browser-storage';
 
 const PRODUCT_TO_SCROLL = 'menuProductIdToScroll';
 
@@ -69,10 +70,10 @@ export class ScrollSpyService implements OnDestroy {
 
   /** Goes to the product or category that the guest comes from. */
   async handleInitialAnchorScrolling(content: IonContent): Promise<void> {
-    const productId = localStorage.getItem(PRODUCT_TO_SCROLL);
+    const productId = deviceStorage.get(PRODUCT_TO_SCROLL);
     const categoryId: unknown = this.document.defaultView?.history.state?.categoryId;
     if (productId) {
-      localStorage.removeItem(PRODUCT_TO_SCROLL);
+      deviceStorage.remove(PRODUCT_TO_SCROLL);
       await this.scrollToItem(`.product${CSS.escape(productId)}`, content, true);
     } else if (categoryId) {
       await this.scrollToItem(`.category${CSS.escape(String(categoryId))}`, content, true);

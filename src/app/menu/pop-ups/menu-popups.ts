@@ -1,5 +1,6 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { tabStorage } from '../../core/util/browser-storage';
 import { LoggerService } from '../../core/util/logger-service';
 import type { ContentModalPopup } from './content-modal-popup';
 import { ContentModalPopupApiService } from './content-modal-popup-api-service';
@@ -18,7 +19,7 @@ export class MenuPopups {
 
   /** Resolves when the promotion begins to close, or at once when there is none; never fails. */
   async getModalPopup(signedIn: boolean, stillThere: () => boolean): Promise<void> {
-    if (sessionStorage.getItem(SHOWN)) return;
+    if (tabStorage.get(SHOWN)) return;
     try {
       const popups = await firstValueFrom(this.contentModalPopupApiService.getActiveModalPopups());
       const popup = getPreferredPopupByUserType(popups, signedIn);
@@ -29,12 +30,12 @@ export class MenuPopups {
   }
 
   async openPopupModal(popup: ContentModalPopup): Promise<void> {
-    if (this.isOpen || sessionStorage.getItem(SHOWN)) return;
+    if (this.isOpen || tabStorage.get(SHOWN)) return;
     this.isOpen = true;
     try {
       const { MenuDialogs } = await import('../menu-dialogs');
       await this.injector.get(MenuDialogs).showPromotion(popup);
-      sessionStorage.setItem(SHOWN, 'true');
+      tabStorage.set(SHOWN, 'true');
     } finally {
       this.isOpen = false;
     }

@@ -9,6 +9,7 @@ import { ModalOptions } from '../../core/models/modal-options';
 import type { Product } from '../../core/models/product';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { failureMessage } from '../../core/util/failures';
 import { LocationsFlyoutComponent } from '../../location/flyout/locations-flyout-component';
 import { type GroupValue, childrenOf } from '../../product/form/form-controls';
@@ -190,7 +191,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
 
   /** The combo was chosen in place of a single item: of that one, the bag may hold one too many now. */
   private get replacesSingle(): boolean {
-    const isFromSingle = !!this.arrival.fromSinglePDP && localStorage.getItem(FROM_SINGLE) === 'true';
+    const isFromSingle = !!this.arrival.fromSinglePDP && deviceStorage.get(FROM_SINGLE) === 'true';
     const isWanted = this.isFromBagPage || this.isFromDisruptiveUpsellModal || isFromSingle;
     return isWanted && !this.basketProduct && this.categoryProduct.category?.slug === COMBOS;
   }
@@ -201,7 +202,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
       // reported already; the guest is on their way to the bag and sees both there
     });
     this.eventStateActions.genericEvent(comboAddedEvent(this.categoryProduct, this.cost, quantity));
-    localStorage.removeItem(FROM_SINGLE);
+    deviceStorage.remove(FROM_SINGLE);
     this.isFromBagPage = this.isFromDisruptiveUpsellModal = false;
   }
 
@@ -241,8 +242,8 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   async routeToComboWithSelectedOptions(): Promise<void> {
     this.eventStateActions.genericEvent(comboUpgradeEvent(this.categoryProduct));
     const choices = buildBasketOptions(this.productForm.productFormGroup.value.modifiers);
-    localStorage.setItem(FROM_SINGLE, 'true');
-    localStorage.setItem('selectedOptionFromSinglePDP', JSON.stringify(buildChoicesDisplay({ choices })));
+    deviceStorage.set(FROM_SINGLE, 'true');
+    deviceStorage.setJson('selectedOptionFromSinglePDP', buildChoicesDisplay({ choices }));
     await this.router.navigate(this.comboLink, { state: { fromSinglePDP: this.categoryProduct.id } });
   }
 

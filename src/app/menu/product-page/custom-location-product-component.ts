@@ -4,6 +4,7 @@ import type { OptionGroup } from '../../core/models/option-group';
 import type { Product } from '../../core/models/product';
 import type { Restaurant } from '../../core/models/restaurant';
 import { ProductService } from '../../core/services/product-service';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { onCateringSite } from '../../core/util/catering-site';
 import { childrenOf } from '../../product/form/form-controls';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
@@ -101,7 +102,7 @@ export class CustomLocationProductComponent extends ProductPageBase {
     const groups = await this.appStateActions.getModifiers(store, single, false).catch(() => null);
     if (!groups) return null;
     const chosen = chosenOptions(groups, choices);
-    localStorage.setItem('singleItemSelectedOptions', JSON.stringify([...chosen]));
+    deviceStorage.setJson('singleItemSelectedOptions', [...chosen]);
     return chosen;
   }
 
@@ -121,10 +122,6 @@ function takeOverChoices(form: ProductForm, chosen: Set<unknown>): void {
 
 /** What the single item's page has left; null when that can't be read. */
 function storedChoices(): SingleChoice[] | null {
-  try {
-    const choices: unknown = JSON.parse(localStorage.getItem('selectedOptionFromSinglePDP') ?? 'null');
-    return Array.isArray(choices) ? choices : null;
-  } catch {
-    return null;
-  }
+  const choices = deviceStorage.getJson('selectedOptionFromSinglePDP');
+  return Array.isArray(choices) ? choices : null;
 }

@@ -8,6 +8,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { LoggerService } from '../../core/util/logger-service';
 import { OrderNotifications } from './order-notifications';
 import { FOREGROUND_SERVICE_OPTIONS, TRACKING_OPTIONS, tripOptions } from './trip-settings';
@@ -219,12 +220,8 @@ export class RadarTripService {
   }
 }
 
-function takePlacement(): { timePlaced: number; storeName: string; storeId: number } | null {
-  const text = localStorage.getItem(PLACED);
-  localStorage.removeItem(PLACED);
-  try {
-    return JSON.parse(text ?? 'null');
-  } catch {
-    return null; // damaged: the arrival itself counts all the same
-  }
+function takePlacement() {
+  const placement = deviceStorage.getJson<{ timePlaced: number; storeName: string; storeId: number }>(PLACED);
+  deviceStorage.remove(PLACED);
+  return placement;
 }

@@ -25,6 +25,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { deviceStorage, tabStorage } from '../../core/util/browser-storage';
 import { onCateringSite } from '../../core/util/catering-site';
 import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
@@ -165,7 +166,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
 
   ionViewWillEnter(): void {
     this.isCateringMenu = onCateringSite();
-    this.showTopBanner = sessionStorage.getItem(TOP_BANNER) === 'true';
+    this.showTopBanner = tabStorage.get(TOP_BANNER) === 'true';
     this.seoService.addSeoData(this.route);
     // Another order in the same address is no new entry.
     const selected = this.route.queryParamMap.pipe(
@@ -263,7 +264,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     // Of a guest without an account, the browser knows it.
     if (authentication) this.isUserOnTheWay = this.currentActiveOrder?.userIsOnTheWay ?? false;
     if (order.status !== STATUS_CANCELED || !this.currentActiveOrder) return;
-    localStorage.removeItem(SELECTED_HANDOFF);
+    deviceStorage.remove(SELECTED_HANDOFF);
     this.keepTopBanner(false);
     if (this.currentActiveOrder.status !== STATUS_CANCELED) this.changeActiveOrder({ status: STATUS_CANCELED });
   }
@@ -281,7 +282,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   handleDineInAndPickupOrderStates(): void {
     const order = this.orderResponse!;
     if (this.isDineIn && this.isCanceledOrder) {
-      localStorage.removeItem(SELECTED_HANDOFF);
+      deviceStorage.remove(SELECTED_HANDOFF);
       this.inBackground(this.radarTripService.completeTrip());
     }
     if (isCountedDown(order)) this.startOrderReadyTimer(order);
@@ -319,11 +320,11 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   }
 
   getOrderStartTime(id: string): number {
-    return Number(localStorage.getItem(`order-start-time-${id}`)) || 0;
+    return Number(deviceStorage.get(`order-start-time-${id}`)) || 0;
   }
 
   setOrderStartTime(end: number, id: string): void {
-    localStorage.setItem(`order-start-time-${id}`, String(end));
+    deviceStorage.set(`order-start-time-${id}`, String(end));
   }
 
   // --- What the screen says ---
@@ -395,8 +396,8 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   /** Asks the guest to leave the page open, or no longer. */
   keepTopBanner(shows: boolean): void {
     this.showTopBanner = shows;
-    if (shows) sessionStorage.setItem(TOP_BANNER, 'true');
-    else sessionStorage.removeItem(TOP_BANNER);
+    if (shows) tabStorage.set(TOP_BANNER, 'true');
+    else tabStorage.remove(TOP_BANNER);
   }
 
   /** The heading says what has become of the order. */

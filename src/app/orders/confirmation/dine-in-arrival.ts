@@ -3,6 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import type { Order } from '../../core/models/order';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { LoggerService } from '../../core/util/logger-service';
 import { OrderNotifications } from '../arrival/order-notifications';
 import { RadarTripService } from '../arrival/radar-trip-service';
@@ -167,13 +168,13 @@ export class DineInArrival {
   }
 
   private getLocalStorageFlag(name: string): boolean {
-    return localStorage.getItem(this.flagKey(name)) === 'true';
+    return deviceStorage.get(this.flagKey(name)) === 'true';
   }
 
   private setLocalStorageFlag(name: string, flag: boolean): void {
     if (!this.page.orderResponse) return;
-    if (flag) localStorage.setItem(this.flagKey(name), 'true');
-    else localStorage.removeItem(this.flagKey(name));
+    if (flag) deviceStorage.set(this.flagKey(name), 'true');
+    else deviceStorage.remove(this.flagKey(name));
   }
 
   private flagKey(name: string): string {

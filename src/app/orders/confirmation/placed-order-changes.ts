@@ -7,6 +7,7 @@ import { CustomUtilService } from '../../core/flows/custom-util-service';
 import type { Order } from '../../core/models/order';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { copiedLine } from '../../core/state/actions/basket-lines';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { RadarTripService } from '../arrival/radar-trip-service';
 import { OrderService } from '../order-service/order-service';
 import type { CustomConfirmationPageComponent } from './custom-confirmation-page-component';
@@ -55,7 +56,7 @@ export class PlacedOrderChanges {
   ): Promise<boolean> {
     const order = this.page.orderResponse;
     if (!order) return false;
-    localStorage.setItem(CONFIRMATION_HANDOFF, order.deliverymode ?? '');
+    deviceStorage.set(CONFIRMATION_HANDOFF, order.deliverymode ?? '');
     if (mode === 'time' && !(await this.reopen(order))) return false;
     const dialog =
       component ?? (await import('../../bag/order-setup/custom-mode-selection-component')).CustomModeSelectionComponent;

@@ -9,6 +9,7 @@ import type { User } from '../../core/models/user';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { StatusBannerTimes, bannerEndTime, priorityOrder, priorityPickup, secondsUntilReady } from './banner-rules';
 
 const TICK = 10_000;
@@ -108,7 +109,7 @@ export class StatusBannerService implements OnDestroy {
 
   /** Forgets the end of the countdown that the confirmation page shows. */
   removeOrderStartTime(id: string): void {
-    localStorage.removeItem(`order-start-time-${id}`);
+    deviceStorage.remove(`order-start-time-${id}`);
   }
 
   /** When the order leaves the banner: decided once, so that a reload doesn't give it more time. */

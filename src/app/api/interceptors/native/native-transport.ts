@@ -2,6 +2,7 @@ import { HttpErrorResponse, HttpHeaders, type HttpRequest, HttpResponse } from '
 import { Injectable, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { settingsStore } from '../../../core/settings/settings-store';
+import { tabStorage } from '../../../core/util/browser-storage';
 import { LoggerService } from '../../../core/util/logger-service';
 import { parseAddress } from '../../request/addresses';
 import { CLEARANCE } from '../clearance';
@@ -47,13 +48,13 @@ export class NativeTransport {
   /** What the bot defence handed out in the in-app browser goes along with every request. */
   private async applyClearance(headers: Record<string, string>): Promise<void> {
     const { host } = parseAddress(settingsStore.apiBaseUrl!);
-    const cookies = (sessionStorage.getItem(CLEARANCE.cookie) ?? '').split(';').map((cookie) => cookie.trim());
+    const cookies = (tabStorage.get(CLEARANCE.cookie) ?? '').split(';').map((cookie) => cookie.trim());
     for (const cookie of cookies.filter(Boolean)) await this.nativeHttpClient.setCookie(`https://${host}/`, cookie);
 
-    const userAgent = sessionStorage.getItem(CLEARANCE.userAgent);
+    const userAgent = tabStorage.get(CLEARANCE.userAgent);
     if (userAgent) this.nativeHttpClient.setHeader(host, 'User-Agent', userAgent);
 
-    const extra: Record<string, string> = JSON.parse(sessionStorage.getItem(CLEARANCE.extraHeaders) || '{}');
+    const extra = tabStorage.getJson<Record<string, string>>(CLEARANCE.extraHeaders) ?? {};
     for (const [name, value] of Object.entries(extra)) {
       if (name.toLowerCase() === 'authorization') continue; // the guest's session is never replaced from outside
       const present = Object.keys(headers).find((header) => header.toLowerCase() === name.toLowerCase());

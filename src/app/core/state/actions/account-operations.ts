@@ -16,6 +16,7 @@ import { PendingConfirmation } from '../../models/pending-confirmation';
 import { SocialLogin } from '../../models/social-login';
 import type { User } from '../../models/user';
 import { settingsStore } from '../../settings/settings-store';
+import { tabStorage } from '../../util/browser-storage';
 import { EventStateActions } from '../event-state-actions';
 import type { StateAction } from './state-action';
 import { GuestOperationGroup } from './guest-operation-group';
@@ -179,15 +180,9 @@ export class AccountOperations extends GuestOperationGroup {
 
   /** A guest whom a campaign link brought to the app. */
   private reportCampaign(): void {
-    const campaign = sessionStorage.getItem('campaignAnalyticsData');
-    if (!campaign) return;
-    try {
-      this.eventStateActions.genericEvent(
-        new GenericTrackingEvent({ event_name: 'deeplink_sign_up', params: JSON.parse(campaign) }),
-      );
-    } catch {
-      // a damaged record must not spoil the sign-up
-    }
+    const params = tabStorage.getJson<Record<string, unknown>>('campaignAnalyticsData');
+    if (params)
+      this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name: 'deeplink_sign_up', params }));
   }
 
   private reportUpdate(success: boolean, profile: unknown = null): void {

@@ -8,10 +8,4 @@ export class CustomAppStateActions extends AppStateActions {
   override initializeBasket(): Promise<void> {
     return this.later(({ renewal }) => renewal.initializeBasket(false));
   }
-
-  /** The next request of this tab begins a session id of its own: nothing links it to the guest who left. */
-  override clearAuthentication(skipProviderLogout = false): Promise<void> {
-    sessionStorage.removeItem('qv_session_id');
-    return super.clearAuthentication(skipProviderLogout);
-  }
 }

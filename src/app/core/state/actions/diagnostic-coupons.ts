@@ -1,5 +1,6 @@
 import { Injector, inject } from '@angular/core';
 import { settingsStore } from '../../settings/settings-store';
+import { tabStorage } from '../../util/browser-storage';
 import { LoggerService } from '../../util/logger-service';
 
 interface Diagnostic {
@@ -21,7 +22,7 @@ export class DiagnosticCoupons {
 
   async copy({ key, label }: Diagnostic): Promise<void> {
     try {
-      await navigator.clipboard.writeText(sessionStorage.getItem(key) ?? '');
+      await navigator.clipboard.writeText(tabStorage.get(key) ?? '');
       const { showCopied } = await import('./copied-toast');
       await showCopied(this.injector, label);
     } catch (failure) {

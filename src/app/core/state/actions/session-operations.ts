@@ -13,7 +13,6 @@ import { settingsStore } from '../../settings/settings-store';
 import { failureStatus } from '../../util/failures';
 import { EventStateActions } from '../event-state-actions';
 import { SessionIdentity } from '../session-identity';
-import { SessionStateActions } from '../session-state-actions';
 import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
 
@@ -24,7 +23,6 @@ export class SessionOperations extends OperationGroup {
   private readonly apiHelper = inject(ApiHelper);
   private readonly pushTokenStorageService = inject(PushTokenStorageService);
   private readonly eventStateActions = inject(EventStateActions);
-  private readonly sessionStateActions = inject(SessionStateActions);
   private readonly sessionIdentity = inject(SessionIdentity);
 
   private signOut?: { session: number; done: Promise<void> };
@@ -124,11 +122,7 @@ export class SessionOperations extends OperationGroup {
   }
 
   private forgetGuest(): void {
-    this.facade.dispatch('AUTHENTICATE', null);
-    this.facade.dispatch('AUTHENTICATE_OAUTH', null);
-    this.facade.dispatch('AUTHENTICATE_OAUTH_LOYALTY', null);
-    this.facade.dispatch('PENDING_ACCOUNT_CONFIRMATION', null);
-    this.sessionStateActions.clearGuestData(); // nothing of it may meet the next person at this device
+    this.facade.dispatch('SIGN_OUT'); // in one step, so that no listener and no other tab meets half a guest
   }
 
   /** The lines go on in the bag of a guest without account. Out of the server's reach, an unread bag stays as it is. */

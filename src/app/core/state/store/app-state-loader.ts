@@ -4,7 +4,7 @@ import { settingsStore } from '../../settings/settings-store';
 import type { AppStateActions } from '../actions/app-state-actions';
 import { AppStateSelectors } from '../app-state-selectors';
 import { StateDispatcher } from '../state-dispatcher';
-import { STORAGE_KEY } from './storage-sync-meta-reducer';
+import { hasLeft, STORAGE_KEY } from './storage-sync-meta-reducer';
 
 type Refreshes = Pick<AppStateActions, 'getGlobalMenu' | 'refreshQuorvaUser' | 'refreshBasket'>;
 
@@ -63,15 +63,18 @@ export class AppStateLoader {
     );
   }
 
-  /** The tab in use has the last word: only a hidden one takes over what another has written. */
+  /** The tab in use has the last word: only a hidden one takes over what another has written. A sign-out holds for all, at once. */
   listenForStorageChanges(): void {
     const written = fromEvent<StorageEvent>(window, 'storage').pipe(
       // other keys are written in the same moment, and must not stand for the state when the burst is over
       filter(({ key, oldValue, newValue }) => !!key?.includes(STORAGE_KEY) && !!oldValue && !!newValue),
+    );
+    const signedOut = written.pipe(filter(({ newValue }) => hasLeft(this.appStateSelectors.snapshot, newValue!)));
+    const settled = written.pipe(
       debounceTime(SETTLE),
       filter(() => !this.viewActive),
     );
-    this.listen(written, () => {
+    this.listen(merge(signedOut, settled), () => {
       const { basket } = this.appStateSelectors.snapshot;
       this.stateDispatcher.dispatch('STORAGE_UPDATED', true);
       if (this.appStateSelectors.snapshot.basket !== basket) this.basketMarkedForRefresh = true;

@@ -53,7 +53,8 @@ const changes = {
   RECENT: 'recent',
   SET_LAST_SESSION_ORDER: 'lastSessionOrder',
   CURBSIDE_ARRIVAL_ORDERS: 'curbsideArrivalOrders',
-  CLEAR_GUEST_DATA: () => guestless,
+  CLEAR_GUEST_DATA: withoutGuest,
+  SIGN_OUT: (state) => ({ ...withoutGuest(state), ...sessionless }),
 
   LIST_REWARDS: 'rewards',
   LOYALTY_SCHEME: 'loyaltyScheme',
@@ -86,8 +87,20 @@ export type AppStateActionType = keyof typeof changes;
 
 export const appStateReducer = sliceReducer<AppState>(initialAppState, changes);
 
+function withoutGuest({ guestsGone = 0 }: AppState): Partial<AppState> {
+  return { ...guestless, guestsGone: guestsGone + 1 };
+}
+
+const sessionless: Partial<AppState> = {
+  authentication: null,
+  authenticationOauth: null,
+  authenticationOauthLoyalty: null,
+  pendingAccountConfirmation: null,
+};
+
 /** What must be gone when the next person uses the device: all that was read or ordered in a guest's name. */
 const guestless: Partial<AppState> = {
+  redirect: null,
   contactOptions: null,
   contactDetails: null,
   addresses: null,

@@ -67,6 +67,8 @@ export interface AppState {
   pendingAccountConfirmation?: PendingConfirmation | null;
   /** The guest signed out since the app started. */
   logout?: boolean;
+  /** How many guests have left since the app started; see `guestChanged`. */
+  guestsGone?: number;
   pushTokens?: PushTokens | null;
   mobileAppSettings?: MobileAppSettings | null;
   /** Null until the guest was asked. */

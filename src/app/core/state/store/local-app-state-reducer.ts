@@ -1,6 +1,8 @@
 import { initialLocalAppState, type LocalAppState } from './local-app-state';
 import { sliceReducer } from './slice-reducer';
 
+const withoutGuest = () => ({ parPaymentCards: [], preferredCard: null, preferredReward: null, scanCode: null });
+
 export const localAppStateReducer = sliceReducer<LocalAppState>(initialLocalAppState, {
   SET_LOCATION_DRAWER_STATE: 'openLocationDrawer',
   SET_LOCATION_DRAWER_RETURN_FOCUS_LOCATION_ID: 'locationDrawerReturnFocusLocationId',
@@ -14,5 +16,6 @@ export const localAppStateReducer = sliceReducer<LocalAppState>(initialLocalAppS
   SET_PREFERRED_CARD: 'preferredCard',
   SET_PREFERRED_REWARD: 'preferredReward',
   SET_SCAN_CODE: 'scanCode',
-  CLEAR_GUEST_DATA: () => ({ parPaymentCards: [], preferredCard: null, preferredReward: null, scanCode: null }),
+  CLEAR_GUEST_DATA: withoutGuest,
+  SIGN_OUT: withoutGuest,
 });

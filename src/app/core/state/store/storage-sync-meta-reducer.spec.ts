@@ -8,6 +8,7 @@ import { OAuthToken } from '../../models/oauth-token';
 import { Restaurant } from '../../models/restaurant';
 import { User } from '../../models/user';
 import { loadCipher } from '../../util/session-cipher';
+import { deviceStorage } from '../../util/browser-storage';
 import { AppStateSelectors } from '../app-state-selectors';
 import { SessionStateActions } from '../session-state-actions';
 import { StateDispatcher } from '../state-dispatcher';
@@ -133,6 +134,7 @@ describe('writing', () => {
     page.dispatch('ADD_GUEST_ADDRESS', null);
     page.dispatch('SET_REDIRECT', '/order');
     expect(heard).toEqual([undefined, '/menu', '/order']);
+    deviceStorage.remove('reduxStore');
   });
 
   it('forgets the guest at sign-out', () => {

@@ -1,6 +1,9 @@
 import { type Action, type ActionReducer, INIT } from '@ngrx/store';
+import { deviceStorage, tabStorage } from '../../util/browser-storage';
 import { LoggerService } from '../../util/logger-service';
+import type { AppState } from './app-state';
 import { keptValues, toStoredText, withStoredText } from './kept-state';
+import { fromReferenceText } from './reference-text';
 import { rehydrateAppState } from './rehydrate-app-state';
 import type { RootState } from './root-state';
 
@@ -18,6 +21,10 @@ export function storageSyncMetaReducer(reducer: ActionReducer<RootState>): Actio
 
   return (state: RootState | undefined, action: Action & { payload?: unknown }): RootState => {
     const next = reducer(state, action);
+    if (next.appState.guestsGone !== state?.appState.guestsGone && next.appState.guestsGone) {
+      deviceStorage.forgetGuest();
+      tabStorage.forgetGuest();
+    }
     if (action.type === INIT || action.type.includes('STORAGE_UPDATED')) {
       const restored = restore(next, reducer);
       stored = restored ? keptValues(restored) : [];
@@ -25,7 +32,8 @@ export function storageSyncMetaReducer(reducer: ActionReducer<RootState>): Actio
     }
     rehydrateAppState(next);
     const values = keptValues(next);
-    if (values.some((value, index) => value !== stored[index] || isSentAgain(value, action))) write(next);
+    if (values.some((value, index) => value !== stored[index] || isSentAgain(value, action)))
+      deviceStorage.set(STORAGE_KEY, toStoredText(next));
     stored = values;
     return next;
   };
@@ -33,41 +41,33 @@ export function storageSyncMetaReducer(reducer: ActionReducer<RootState>): Actio
 
 function restore(root: RootState, reducer: ActionReducer<RootState>): RootState | null {
   try {
-    const text = localStorage.getItem(STORAGE_KEY);
+    const text = deviceStorage.get(STORAGE_KEY);
     if (!text) return null;
-    const restored = rehydrateAppState(withStoredText(root, text));
-    const guest = guestOf(root);
-    if (!guest || guest === guestOf(restored)) return restored;
-    // Another tab has signed this guest out: their cards and orders must not stay in this one.
-    return rehydrateAppState(withStoredText(reducer(root, { type: 'CLEAR_GUEST_DATA' }), text));
+    if (!hasLeft(root.appState, text)) return rehydrateAppState(withStoredText(root, text));
+    // Another tab has signed this guest out. It has cleared the device's storage, where the next guest's may lie by now.
+    tabStorage.forgetGuest();
+    return rehydrateAppState(withStoredText(reducer(root, { type: 'SIGN_OUT' }), text));
   } catch (error) {
     logger.error('error parsing state ', error);
-    forget();
+    deviceStorage.remove(STORAGE_KEY);
     return null;
   }
 }
 
-function guestOf({ appState: { authentication } }: RootState): unknown {
+/** Whether the text that another tab wrote no longer knows this signed-in guest. */
+export function hasLeft(appState: AppState, text: string): boolean {
+  try {
+    return !!guestOf(appState) && guestOf(appState) !== guestOf(fromReferenceText(text).appState);
+  } catch {
+    return false; // a damaged text signs nobody out
+  }
+}
+
+function guestOf({ authentication }: AppState): unknown {
   return authentication?.userguid ?? authentication?.emailaddress;
 }
 
 /** A record that was changed in place and handed in once more. */
 function isSentAgain(value: unknown, action: { payload?: unknown }): boolean {
   return typeof value === 'object' && value !== null && value === action.payload;
-}
-
-function write(root: RootState): void {
-  try {
-    localStorage.setItem(STORAGE_KEY, toStoredText(root));
-  } catch {
-    // Full, or refused in a private window: ordering goes on, and only a reload would know less.
-  }
-}
-
-function forget(): void {
-  try {
-    localStorage.removeItem(STORAGE_KEY);
-  } catch {
-    // nothing can be stored here, so nothing is left behind
-  }
 }

@@ -5,6 +5,7 @@ import { GenericTrackingEvent } from '../../../core/models/generic-tracking-even
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { EventStateActions } from '../../../core/state/event-state-actions';
+import { tabStorage } from '../../../core/util/browser-storage';
 import { LoggerService } from '../../../core/util/logger-service';
 import { deepLinkAddress } from './deep-link-address';
 
@@ -37,11 +38,11 @@ export class AppLinkService {
 
   /** Kept for as long as the app runs: a sign-up or an order that follows is credited to the campaign. */
   private noteCampaign(query: URLSearchParams): void {
-    const session_id = Number(sessionStorage.getItem('deeplink_session_id')) || Date.now();
-    sessionStorage.setItem('deeplink_session_id', String(session_id));
+    const session_id = Number(tabStorage.get('deeplink_session_id')) || Date.now();
+    tabStorage.set('deeplink_session_id', String(session_id));
     const values = CAMPAIGN_PARAMETERS.map((name) => [name, query.get(name) ?? 'not set']);
     const params = { ...Object.fromEntries(values), session_id };
-    sessionStorage.setItem('campaignAnalyticsData', JSON.stringify(params));
+    tabStorage.setJson('campaignAnalyticsData', params);
     this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name: 'deeplink_open', params }));
   }
 }
