@@ -8,7 +8,7 @@ const ABSENT: (keyof Settings)[] = [
   'instagram_uri', 'addFavoriteSubTitle', 'supportsAPIv5', 'supportsApiLogger', 'enableNativeHTTP', 'enableApiCdn',
   'sendXhrWithCredentials', 'switchApiHostToHostDomainForWeb', 'include86ItemsInMenuRequestOlo', 'maxCalendarDayRequest',
   'pxEnabled', 'enableCloudflareManagedChallengeInterceptor', 'enableCloudflareTurnstile', 'cloudflareTurnstileSiteKey',
-  'timeSelectionAtCheckout', 'bypassHandoffModeSelection', 'radarBaseUrl', 'radarKey', 'mapProvider', 'radarMapStyle',
+  'timeSelectionAtCheckout', 'bypassHandoffModeSelection', 'radarBaseUrl', 'radarKey', 'mapProvider', 'mapGround', 'radarMapStyle',
   'mapboxAccessToken', 'mapboxStyleUrl', 'mapDropletImageMobile', 'mapDropletImageDesktop', 'locationCheckInterval',
   'enhancedMapFeatures', 'olopay', 'olopayEnv', 'parPayments', 'trustedPaymentOrigins', 'ssoProvider', 'loyaltyProvider',
   'defaultEmailOptIn', 'supportsNullificationOfAnalyticsEcom', 'enableFirebaseAnalytics', 'firebaseInitOptions',

@@ -117,6 +117,7 @@ export const productionSettings: Settings = {
   radarBaseUrl: 'https://places.example',
   radarKey: 'prj_live_pk_0000000000000000000000000000000000000000',
   mapProvider: 'radar',
+  mapGround: 'streets',
   radarMapStyle: 'radar-light-v1',
   mapboxAccessToken: `pk.${'A'.repeat(63)}.${'A'.repeat(22)}`,
   mapboxStyleUrl: 'mapbox://styles/tarvos/diner-light',

@@ -186,6 +186,8 @@ export interface Settings {
   radarKey?: string;
   radarLimitRegionOnly?: string;
   radarLimitToCountries?: string;
+  /** Under the markers of Radar's maps: its streets in `radarMapStyle`, or, also when absent, the outlines of states. */
+  mapGround?: 'streets' | 'outlines';
   radarMapStyle?: string;
   radarMapCssUrl?: string;
   /** "radar", "mapbox" or "google", which is also the default. */

@@ -1,84 +1,76 @@
 import {
-  type GeoJSONSource,
+  AttributionControl,
   GeolocateControl,
   Map,
   type MapOptions,
   Marker,
   NavigationControl,
-  type StyleSpecification,
   setWorkerUrl,
 } from 'maplibre-gl';
-import { feature } from 'topojson-client';
-import type { GeometryCollection, Topology } from 'topojson-specification';
+import { settingsStore } from '../../core/settings/settings-store';
+import { LoggerService } from '../../core/util/logger-service';
 import type { MapLibrary } from './map-library';
+import { keepGridDrawn, loadOutlines } from './outlines';
+import { radarStyleAddress, withRadarKey } from './radar-requests';
 
 setWorkerUrl(new URL('maplibre-gl-worker.mjs', document.baseURI).href);
 
-const CANADA = '124';
-const NO_LINES: GeoJSON.MultiLineString = { type: 'MultiLineString', coordinates: [] };
+/** Milliseconds that markers may stand on nothing. */
+const STYLE_PATIENCE = 8000;
 
-async function fetchShapes(file: string, name: string): Promise<GeoJSON.Feature[]> {
-  const answer = await fetch(`assets/map/${file}.json`);
-  if (!answer.ok) throw new Error(`No outlines for the map: ${answer.status}`);
-  const topology: Topology<Record<string, GeometryCollection>> = await answer.json();
-  return feature(topology, topology.objects[name]).features;
-}
+const logger = new LoggerService('StreetMap');
 
-const createStyle = (land: GeoJSON.FeatureCollection): StyleSpecification => ({
-  version: 8,
-  sources: {
-    land: { type: 'geojson', data: land },
-    grid: { type: 'geojson', data: NO_LINES },
-  },
-  layers: [
-    { id: 'water', type: 'background', paint: { 'background-color': '#cfe4ea' } },
-    { id: 'land', type: 'fill', source: 'land', paint: { 'fill-color': '#f1ebe4' } },
-    { id: 'grid', type: 'line', source: 'grid', paint: { 'line-color': '#ffffff', 'line-width': 3 } },
-    { id: 'borders', type: 'line', source: 'land', paint: { 'line-color': '#c9b8aa', 'line-width': 1.5 } },
-  ],
-});
-
-/** Lines of latitude and longitude, about 130 pixels apart, give the eye a hold where no border is near. */
-function gridLines(map: Map): GeoJSON.MultiLineString {
-  const step = 360 / 2 ** (Math.round(map.getZoom()) + 2);
-  const bounds = map.getBounds();
-  const [west, east] = [bounds.getWest(), bounds.getEast()];
-  const [south, north] = [bounds.getSouth(), bounds.getNorth()];
-  const [width, height] = [east - west, north - south]; // as much again on each side, for the next drag
-  const coordinates: GeoJSON.Position[][] = [];
-  for (let x = Math.ceil((west - width) / step) * step; x < east + width; x += step) {
-    coordinates.push([
-      [x, Math.max(south - height, -85)],
-      [x, Math.min(north + height, 85)],
-    ]);
-  }
-  for (let y = Math.ceil((south - height) / step) * step; y < north + height; y += step) {
-    coordinates.push([
-      [west - width, y],
-      [east + width, y],
-    ]);
-  }
-  return { type: 'MultiLineString', coordinates };
-}
-
-class GroundMap extends Map {
+class OutlineMap extends Map {
   constructor(options: MapOptions) {
-    super(options);
-    const drawGrid = () => this.getSource<GeoJSONSource>('grid')?.setData(gridLines(this));
-    this.once('load', () => {
-      drawGrid();
-      this.on('moveend', drawGrid);
+    super({ ...options, attributionControl: false });
+    keepGridDrawn(this);
+  }
+}
+
+/** Radar's streets. Where their style can't be had, this map shows the outlines, and the next one asks again. */
+class StreetMap extends Map {
+  private awaitsStyle = true;
+  private isGone = false;
+
+  constructor(options: MapOptions) {
+    super({ ...options, attributionControl: false, transformRequest: withRadarKey });
+    const patience = setTimeout(() => void this.showOutlines('no answer'), STYLE_PATIENCE);
+    this.on('error', ({ error }) => {
+      if (this.awaitsStyle) void this.showOutlines(error.message);
+      else logger.warn('a part of the map is missing', error.message);
+    });
+    this.once('style.load', () => {
+      if (!this.awaitsStyle) return;
+      this.awaitsStyle = false;
+      // The sources of the style add their own makers. An address may cover the lower edge of a still map.
+      const attribution = new AttributionControl({ compact: false, customAttribution: '© Radar' });
+      this.addControl(attribution, options.interactive === false ? 'top-right' : 'bottom-right');
+    });
+    this.once('remove', () => {
+      this.isGone = true;
+      clearTimeout(patience);
     });
   }
+
+  private async showOutlines(reason: string): Promise<void> {
+    if (!this.awaitsStyle) return;
+    this.awaitsStyle = false;
+    logger.error('no streets for the map', reason);
+    try {
+      const outlines = await loadOutlines();
+      if (this.isGone) return;
+      keepGridDrawn(this);
+      this.setStyle(outlines, { diff: false });
+    } catch (failure) {
+      logger.error('no outlines either', failure);
+    }
+  }
 }
 
-/** States and Canada without streets: a map that needs neither a key nor a server for its pictures. */
+/** MapLibre, on the ground that the setting `mapGround` names. */
 export async function loadGroundLibrary(): Promise<MapLibrary> {
-  const [states, countries] = await Promise.all([
-    fetchShapes('states-10m', 'states'),
-    fetchShapes('countries-110m', 'countries'),
-  ]);
-  const features = [...countries.filter(({ id }) => id === CANADA), ...states];
-  const style = createStyle({ type: 'FeatureCollection', features });
-  return { Map: GroundMap, Marker, GeolocateControl, NavigationControl, style };
+  const parts = { Marker, GeolocateControl, NavigationControl };
+  return settingsStore.mapGround === 'streets'
+    ? { ...parts, Map: StreetMap, style: radarStyleAddress() }
+    : { ...parts, Map: OutlineMap, style: await loadOutlines() };
 }

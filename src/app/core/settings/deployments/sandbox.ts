@@ -10,6 +10,7 @@ export const environment: Settings = {
   ...web,
   apiBaseUrl: `${origin}/api`,
   radarBaseUrl: `${origin}/radar`,
+  mapGround: 'outlines',
   trustedPaymentOrigins: [origin],
   baseUrl: site('localhost'),
   mealTimeMenubaseUrl: site('localhost'),
