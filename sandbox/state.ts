@@ -127,6 +127,8 @@ export interface ScanCode {
 
 /** A guest's way to a store. */
 export interface Trip {
+  /** Only this guest's positions move the trip on. */
+  userId: string;
   externalId: string;
   status: string;
   store: StoreSeed;

@@ -11,10 +11,10 @@ const GEOFENCE = 0.1;
 /** Follows dine-in guests on their way to a store. */
 export function tripRoutes(api: FastifyInstance, world: World): void {
   api.post('/radar/v1/trips', (request) => {
-    const { externalId, destinationGeofenceExternalId: place } = body(request);
+    const { externalId, userId, destinationGeofenceExternalId: place } = body(request);
     const store = STORES.find(({ id, extref }) => [extref, String(id)].includes(text(place)));
-    if (!store || !text(externalId)) throw refusal(900);
-    const trip = { externalId: text(externalId), status: 'started', store, hasArrived: false };
+    if (!store || !text(externalId) || !text(userId)) throw refusal(900);
+    const trip = { externalId: text(externalId), userId: text(userId), status: 'started', store, hasArrived: false };
     world.trips.set(trip.externalId, trip);
     return { meta: { code: 200 }, trip: { externalId: trip.externalId, status: trip.status } };
   });
@@ -27,9 +27,11 @@ export function tripRoutes(api: FastifyInstance, world: World): void {
   });
 
   api.post('/radar/v1/track', (request) => {
-    const { latitude, longitude, tripOptions } = body(request);
+    const { latitude, longitude, userId, installId, tripOptions } = body(request);
+    if (!text(installId)) throw refusal(900);
     const trip = world.trips.get(text((tripOptions as { externalId?: unknown } | undefined)?.externalId));
-    if (!trip || trip.status === 'completed' || trip.status === 'canceled') return { meta: { code: 200 }, events: [] };
+    if (trip?.userId !== text(userId) || trip.status === 'completed' || trip.status === 'canceled')
+      return { meta: { code: 200 }, events: [] };
     const position = { latitude: Number(latitude), longitude: Number(longitude) };
     const arrives = !trip.hasArrived && miles(position, trip.store) <= GEOFENCE;
     trip.hasArrived ||= arrives;

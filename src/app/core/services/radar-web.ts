@@ -14,7 +14,7 @@ export class RadarWeb implements TripFollower {
   async startTrip({ options: { tripOptions } }: { options: { tripOptions: TripOptions } }): Promise<unknown> {
     const { externalId } = tripOptions;
     const trip: StoredTrip = { externalId, deviceId: crypto.randomUUID(), startedAt: Date.now() };
-    const answer = await this.send('POST', 'trips', { ...tripOptions, deviceId: trip.deviceId });
+    const answer = await this.send('POST', 'trips', { ...tripOptions, userId: trip.deviceId });
     storeTrip(trip);
     return answer;
   }
@@ -40,6 +40,9 @@ export class RadarWeb implements TripFollower {
     if (!trip) return {};
     const { latitude, longitude, accuracy } = (await findPosition()).coords;
     return this.send('POST', 'track', {
+      // Radar finds the trip by its guest, and the guest by these three.
+      userId: trip.deviceId,
+      installId: trip.deviceId,
       deviceId: trip.deviceId,
       deviceType: 'Web',
       foreground: true,
@@ -47,7 +50,7 @@ export class RadarWeb implements TripFollower {
       latitude,
       longitude,
       accuracy,
-      tripOptions: { externalId: trip.externalId },
+      tripOptions: { externalId: trip.externalId, version: '2' },
     });
   }
 
