@@ -1,7 +1,8 @@
+import type { HttpInterceptor } from '@angular/common/http';
 import { type ModuleWithProviders, NgModule, type Type, inject, provideAppInitializer } from '@angular/core';
 import { OloIDPService } from '../api/identity/olo-idp-service';
 import { CloudflareNotifyService } from '../api/interceptors/cloudflare-notify-service';
-import { provideInterceptors } from '../api/interceptors/interceptor-chain';
+import { provideExtraInterceptors, provideInterceptors } from '../api/interceptors/interceptor-chain';
 import { NoopLoyaltyProvider } from '../api/loyalty/noop-loyalty-provider';
 import type { LoyaltyProvider } from './contracts/loyalty-provider';
 import type { MapProvider } from './contracts/map-provider';
@@ -13,12 +14,18 @@ import { FocusMonitorService } from './services/focus-monitor-service';
 import { SeoService } from './services/seo-service';
 import { type Settings, settingsStore } from './settings/settings-store';
 
+type LoadPushProvider = () => Promise<Type<PushProvider>>;
+
 export interface PlatformCoreOptions {
   environment: Settings;
   ssoProvider?: Type<SsoProvider>;
   loyaltyProvider?: Type<LoyaltyProvider>;
-  pushProviders?: (() => Promise<Type<PushProvider>>)[];
+  pushProviders?: LoadPushProvider | LoadPushProvider[];
   mapProvider?: () => Promise<Type<MapProvider>>;
+  /** They run before the app's own chain, the last one first. */
+  httpInterceptors?: Type<HttpInterceptor>[];
+  /** Counts where the settings name no levels. */
+  loggerLevels?: string[];
 }
 
 const noopPushProvider = () => import('../api/push/noop-push-provider').then((file) => file.NoopPushProvider);
@@ -33,18 +40,21 @@ export class PlatformCoreModule {
     environment,
     ssoProvider = OloIDPService,
     loyaltyProvider = NoopLoyaltyProvider,
-    pushProviders = [noopPushProvider],
+    pushProviders = noopPushProvider,
     mapProvider = googleMaps,
+    httpInterceptors,
+    loggerLevels = ['error', 'fatal'],
   }: PlatformCoreOptions): ModuleWithProviders<PlatformCoreModule> {
     Object.assign(settingsStore, environment);
-    settingsStore.loggerLevels ||= ['error', 'fatal'];
+    settingsStore.loggerLevels ||= loggerLevels;
     return {
       ngModule: PlatformCoreModule,
       providers: [
         { provide: QuorvaSSOProvider, useExisting: ssoProvider },
         { provide: QuorvaLoyaltyProvider, useExisting: loyaltyProvider },
-        { provide: QuorvaPushProviders, useValue: pushProviders },
+        { provide: QuorvaPushProviders, useValue: [pushProviders].flat() },
         { provide: QuorvaMapProvider, useValue: mapProvider },
+        provideExtraInterceptors(httpInterceptors),
         provideInterceptors(),
         provideAppInitializer(() => {
           canonicalTagInitializer(inject(SeoService))();

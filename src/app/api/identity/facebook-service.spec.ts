@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { TemplateService } from '../../core/services/template-service';
 import { settingsStore } from '../../core/settings/settings-store';
-import { PunchhModule } from '../../loyalty/punchh/punchh-module';
+import { FacebookLoginModule } from './facebook-login-module';
 import { FacebookService } from './facebook-service';
 
 it("signs in through Facebook's window on the web, unless the guest closes it", async () => {
@@ -14,7 +14,7 @@ it("signs in through Facebook's window on the web, unless the guest closes it", 
     api: (_path: string, _query: object, done: (profile: object) => void) => done({ first_name: 'Ida' }),
   });
   TestBed.configureTestingModule({
-    imports: [PunchhModule],
+    imports: [FacebookLoginModule],
     providers: [{ provide: TemplateService, useValue: { loadScript: async () => ({ loaded: true }) } }],
   });
   const facebook = TestBed.inject(FacebookService);

@@ -1,6 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { QuorvaSSOProvider } from '../../core/contracts/tokens';
 import { AppleSignIn } from '../../core/models/apple-sign-in';
 import { PunchhLogin } from '../../core/models/punchh-login';
 import { PunchhRedeemable } from '../../core/models/punchh-redeemable';
@@ -9,6 +10,7 @@ import { SessionMLogin } from '../../core/models/session-m-login';
 import { type Settings, settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
+import { PunchhModule } from '../../loyalty/punchh/punchh-module';
 import { AuthProviderApiService } from './auth-provider-api-service';
 import { PunchhIDPService } from './punchh-idp-service';
 
@@ -27,6 +29,7 @@ beforeEach(() => {
     punchhRedirectUri: 'https://example.test/back',
   });
   TestBed.configureTestingModule({
+    imports: [PunchhModule.forRoot()],
     providers: [provideHttpClient(), provideHttpClientTesting(), provideAppStore(), AuthProviderApiService],
   });
   http = TestBed.inject(HttpTestingController);
@@ -54,7 +57,7 @@ const LINK = { provider: 'punchh', providertoken: 'loyal', contactnumber: DANA.p
 
 describe('PunchhIDPService', () => {
   it('signs in at the loyalty service, then to the classic account behind it', async () => {
-    const login = TestBed.inject(PunchhIDPService).login(new PunchhLogin({ code: 'c1' }), 'not a robot');
+    const login = TestBed.inject(QuorvaSSOProvider).login(new PunchhLogin({ code: 'c1' }), 'not a robot');
     const sent = await exchange([['/punchhv2/login', { access_token: TOKENS, user: DANA }], ...CLASSIC]);
     expect(sent[0][0]).toBe(
       '/punchhv2/login?redirect_uri=https://example.test/back&code=c1&challenge_response=not%20a%20robot',

@@ -47,7 +47,7 @@ const CHAIN: (() => Type<HttpInterceptor>)[] = [
   () => NativeHttpInterceptor,
 ];
 
-/** The whole chain with the brand's cache, for `provideHttpClient(withInterceptorsFromDi())`. Nothing else registers interceptors. */
+/** The whole chain with the brand's cache, for `provideHttpClient(withInterceptorsFromDi())`. A deployment adds its own through `forRoot`. */
 export function provideInterceptors(): Provider[] {
   return [
     IdpAuthInterceptor,
@@ -60,6 +60,11 @@ export function provideInterceptors(): Provider[] {
       useFactory: () => create(interceptor()),
     })),
   ];
+}
+
+/** A deployment's own interceptors. Each goes in front of those before it, so a request passes the last one first. */
+export function provideExtraInterceptors(interceptors: Type<HttpInterceptor>[] = []): Provider[] {
+  return [...interceptors].reverse().map((useClass) => ({ provide: HTTP_INTERCEPTORS, multi: true, useClass }));
 }
 
 /** A provider missing somewhere below would be read as "there are no interceptors", and every request would go bare. */

@@ -17,6 +17,7 @@ import { ProfileApiService } from '../../api/identity/profile-api-service';
 import { LazyPunchhLoyalty } from '../../api/loyalty/lazy-punchh-loyalty';
 import { LocalNotifier } from '../../core/contracts/local-notifier';
 import { QuorvaStoreMap } from '../../core/contracts/store-map';
+import { SsoProviderType } from '../../core/models/enumerations';
 import { PlatformCoreModule } from '../../core/platform-core-module';
 import { TextTableLoader } from '../../core/services/text-table-loader';
 import { environment } from '../../core/settings/environment';
@@ -25,11 +26,15 @@ import { CustomAppStateActions } from '../../core/state/actions/custom-app-state
 import { AppStateLoader } from '../../core/state/store/app-state-loader';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
 import { chosenMapProvider, chosenStoreMap } from '../../location/map/map-choice';
+import { PunchhModule } from '../../loyalty/punchh/punchh-module';
 import { TabsPageModule } from '../frame/tabs-page-module';
 import { LazyLocalNotifier } from '../services/notifications/lazy-local-notifier';
 import { texts } from './head-start';
 import { IdlePreloadingStrategy } from './idle-preloading-strategy';
 import { provideInterfaceKit } from './interface-kit';
+
+const ssoProvider = environment.supportsAPIv5 ? ProfileApiService : OloIDPService;
+const signsInAtPunchh = !environment.supportsAPIv5 && environment.ssoProvider === SsoProviderType.PUNCHH;
 
 export const appConfig: ApplicationConfig = {
   providers: [
@@ -37,7 +42,7 @@ export const appConfig: ApplicationConfig = {
     importProvidersFrom(
       PlatformCoreModule.forRoot({
         environment,
-        ssoProvider: environment.supportsAPIv5 ? ProfileApiService : OloIDPService,
+        ssoProvider,
         loyaltyProvider: LazyPunchhLoyalty,
         pushProviders: [
           () =>
@@ -47,6 +52,7 @@ export const appConfig: ApplicationConfig = {
         ],
         mapProvider: chosenMapProvider(environment.mapProvider),
       }),
+      PunchhModule.forRoot(signsInAtPunchh ? {} : { ssoProvider }),
     ),
     provideZoneChangeDetection({ eventCoalescing: true }),
     provideRouter(
