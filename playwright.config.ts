@@ -11,7 +11,11 @@ export default defineConfig({
   expect: { timeout: 10_000 },
   reporter: 'list',
   use: {
-    launchOptions: { executablePath: process.env.CHROMIUM_PATH },
+    launchOptions: {
+      executablePath: process.env.CHROMIUM_PATH,
+      // Whatever a journey forgets to answer, no request leaves the machine.
+      args: ['--host-resolver-rules=MAP * ~NOTFOUND, EXCLUDE localhost, EXCLUDE *.localhost, EXCLUDE 127.0.0.1'],
+    },
     contextOptions: { reducedMotion: 'reduce' },
     timezoneId: 'America/New_York', // the demo stores' zone, so that a journey reads like a guest's day
     trace: 'on-first-retry',

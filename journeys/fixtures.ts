@@ -3,6 +3,7 @@ import AxeBuilder from '@axe-core/playwright';
 import { type Page, test as base, expect } from '@playwright/test';
 import { type Sandbox, createSandbox } from '../sandbox/app.ts';
 import { toReferenceText } from '../src/app/core/state/store/reference-text';
+import { type Deployment, addressOf, answerOutsideHosts, buildOf } from './deployments';
 
 const LUNCH = { store: 1001, at: '20250304 12:10' };
 
@@ -13,8 +14,8 @@ class JourneySandbox {
     readonly now: Date,
   ) {}
 
-  static async start(): Promise<JourneySandbox> {
-    const server = await createSandbox({ site: resolve(import.meta.dirname, '../dist/sandbox/browser') });
+  static async start(build: string): Promise<JourneySandbox> {
+    const server = await createSandbox({ site: resolve(import.meta.dirname, `../dist/${build}/browser`) });
     const { now } = await call(server.address, 'POST', 'sandbox/clock', LUNCH);
     return new JourneySandbox(server, new Date(now));
   }
@@ -55,6 +56,8 @@ interface Session {
 }
 
 interface Journey {
+  /** What the journey runs on: `test.use({ deployment: 'kiosk' })`, spelt out, since the scripts read it to build that. */
+  deployment: Deployment;
   /** Promotions may come over the menu; off unless the journey is about them. */
   promotions: boolean;
   sandbox: JourneySandbox;
@@ -68,16 +71,21 @@ interface Journey {
 }
 
 export const test = base.extend<Journey>({
+  deployment: ['sandbox', { option: true }],
   promotions: [false, { option: true }],
 
-  // eslint-disable-next-line no-empty-pattern -- the runner wants a pattern
-  sandbox: async ({}, use) => {
-    const sandbox = await JourneySandbox.start();
+  sandbox: async ({ deployment }, use) => {
+    const sandbox = await JourneySandbox.start(buildOf(deployment));
     await use(sandbox);
     await sandbox.stop();
   },
 
-  baseURL: async ({ sandbox }, use) => use(sandbox.address),
+  baseURL: async ({ deployment, sandbox }, use) => use(addressOf(deployment, sandbox.address)),
+
+  context: async ({ context, deployment, sandbox }, use) => {
+    if (buildOf(deployment) !== 'sandbox') await answerOutsideHosts(context, deployment, sandbox.address);
+    await use(context);
+  },
 
   /** Its clock runs on from the sandbox's time (a stopped one would end no debounce and no cache); nothing may fail unseen. */
   page: async ({ page, sandbox, promotions }, use) => {

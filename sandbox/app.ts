@@ -42,6 +42,8 @@ export interface SandboxOptions {
   port?: number;
   /** The folder of a built app to serve along with the API. */
   site?: string;
+  /** The host name to which pages asked for at "localhost" are sent on, such as "kiosk.localhost". */
+  home?: string;
 }
 
 export interface Sandbox {
@@ -169,6 +171,11 @@ function apiRoutes(api: FastifyInstance, world: World): void {
   }
 }
 
+function isPageOfSite(request: FastifyRequest): boolean {
+  const isPage = request.method === 'GET' && (request.headers.accept ?? '').includes('text/html');
+  return isPage && !['/media', '/sandbox', ...API].some((prefix) => pathOf(request).startsWith(`${prefix}/`));
+}
+
 async function serveSite(server: FastifyInstance, site: string): Promise<void> {
   await server.register(files, {
     root: site,
@@ -182,7 +189,7 @@ async function serveSite(server: FastifyInstance, site: string): Promise<void> {
 }
 
 /** Starts a sandbox with a world of its own. It listens on the loopback addresses and nowhere else. */
-export async function createSandbox({ port = 0, site }: SandboxOptions = {}): Promise<Sandbox> {
+export async function createSandbox({ port = 0, site, home }: SandboxOptions = {}): Promise<Sandbox> {
   const world = new World();
   const faults = new Faults();
   const journal = new Journal();
@@ -194,6 +201,10 @@ export async function createSandbox({ port = 0, site }: SandboxOptions = {}): Pr
   server.decorateRequest('entry', undefined);
   readBodies(server);
   server.addHook('onRequest', admit);
+  server.addHook('onRequest', async (request, reply) => {
+    if (!home || request.hostname !== 'localhost' || !isPageOfSite(request)) return;
+    await reply.redirect(`http://${home}:${request.port}${request.url}`);
+  });
   server.addHook('onSend', async (_request, reply) => {
     // Pictures and the built app have their own rule.
     if (!reply.getHeader('Cache-Control')) reply.header('Cache-Control', 'no-store');
@@ -219,9 +230,7 @@ export async function createSandbox({ port = 0, site }: SandboxOptions = {}): Pr
   });
   if (site) await serveSite(server, site);
   server.setNotFoundHandler((request, reply) => {
-    const isPage = request.method === 'GET' && (request.headers.accept ?? '').includes('text/html');
-    const outside = !['/media', '/sandbox', ...API].some((prefix) => pathOf(request).startsWith(`${prefix}/`));
-    if (site && isPage && outside) return reply.header('Cache-Control', 'no-cache').sendFile('index.html');
+    if (site && isPageOfSite(request)) return reply.header('Cache-Control', 'no-cache').sendFile('index.html');
     return reply.code(404).send(errorBody(pathOf(request), { num: 900, message: 'Not found.' }));
   });
 
@@ -232,7 +241,7 @@ export async function createSandbox({ port = 0, site }: SandboxOptions = {}): Pr
     await listenOnIpv6(second, taken);
   } catch (failure) {
     await server.close();
-    if (port === 0) return createSandbox({ port, site }); // the free port was free on one of the two addresses only
+    if (port === 0) return createSandbox({ port, site, home }); // the free port was free on one of the two addresses only
     throw failure;
   }
   return {

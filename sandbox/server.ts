@@ -11,15 +11,17 @@ function stop(sentence: string): never {
 
 function options() {
   try {
-    const { values } = parseArgs({ options: { port: { type: 'string' }, site: { type: 'string' } } });
+    const { values } = parseArgs({
+      options: { port: { type: 'string' }, site: { type: 'string' }, home: { type: 'string' } },
+    });
     const port = Number(values.port ?? DEFAULT_PORT);
     if (Number.isInteger(port) && port >= 0 && port < 65_536) {
-      return { port, ...(values.site && { site: resolve(values.site) }) };
+      return { port, home: values.home, ...(values.site && { site: resolve(values.site) }) };
     }
   } catch {
     // An unknown flag gets the same answer as a port that is none.
   }
-  return stop('Usage: sandbox/server.ts [--port NUMBER] [--site FOLDER]');
+  return stop('Usage: sandbox/server.ts [--port NUMBER] [--site FOLDER] [--home HOST]');
 }
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => process.exit(0));

@@ -2,7 +2,7 @@
 import { readdirSync } from 'node:fs';
 import { stripVTControlCharacters } from 'node:util';
 import { ensureChromium } from './lib/chromium.mjs';
-import { buildSite } from './lib/site.mjs';
+import { buildSites, shipped } from './lib/site.mjs';
 import { capture, ensureInstalled, ng } from './lib/workspace.mjs';
 
 const total = { passed: 0, failed: 0 };
@@ -41,8 +41,8 @@ async function sandboxTests() {
 
 let built = false;
 
-async function appBuild() {
-  built = await buildSite();
+async function builds() {
+  built = await buildSites(['sandbox', ...shipped]);
   return { code: built ? 0 : 1 };
 }
 
@@ -56,16 +56,13 @@ async function journeys() {
 
 await ensureInstalled();
 await Promise.all([
-  check('app build', appBuild),
+  check('builds of all deployments', builds),
   check('lint', () => run('scripts/lint.mjs')),
   check('types of sandbox and journeys', () => run('scripts/types.mjs')),
   check('unit tests', unitTests),
   check('sandbox tests', sandboxTests),
 ]);
-if (built) {
-  await check('guest journeys', journeys);
-  await check('builds of the other deployments', () => run('scripts/build.mjs', 'web', 'catering', 'phone', 'kiosk'));
-}
+if (built) await check('guest journeys', journeys);
 
 console.log(`\nTotal: ${total.passed} passed, ${total.failed} failed`);
 process.exitCode = total.failed ? 1 : 0;

@@ -1,12 +1,14 @@
-// Builds the site for the sandbox, unless the last build is still good.
+// Builds a deployment, unless its last build is still good.
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 import { buildApp, root } from './workspace.mjs';
 
+/** What goes to guests. The one other build, "sandbox", stands in for each of them on a developer's machine. */
+export const shipped = ['web', 'catering', 'phone', 'kiosk'];
+
 export const site = join(root, 'dist/sandbox/browser');
-const stamp = join(root, 'dist/sandbox/built-from');
 
 function fingerprint() {
   const hash = createHash('sha256');
@@ -33,23 +35,35 @@ function compress(folder) {
   }
 }
 
-/** Answers whether a good build lies in `site`. */
-export async function buildSite() {
+/** Answers whether a good build lies in dist/<deployment>/browser. */
+export async function buildSite(deployment = 'sandbox') {
+  const folder = join(root, 'dist', deployment);
+  const stamp = join(folder, 'built-from');
   const wanted = fingerprint();
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return true;
-  console.log('Building the app …');
+  console.log(`Building the app (${deployment}) …`);
   // Built beside the old one and then swapped: another copy may be serving from there.
-  const fresh = `dist/building-${process.pid}`;
-  const { code, output } = await buildApp('sandbox', fresh);
+  const fresh = `dist/building-${deployment}-${process.pid}`;
+  const { code, output } = await buildApp(deployment, fresh);
   if (code !== 0) console.error(output);
   if (code === 0) {
-    compress(join(root, fresh, 'browser'));
+    if (deployment === 'sandbox') compress(join(root, fresh, 'browser'));
     writeFileSync(join(root, fresh, 'built-from'), wanted);
-    mkdirSync(join(root, 'dist'), { recursive: true });
-    rmSync(join(root, 'dist/sandbox'), { recursive: true, force: true });
-    renameSync(join(root, fresh), join(root, 'dist/sandbox'));
+    rmSync(folder, { recursive: true, force: true });
+    renameSync(join(root, fresh), folder);
   } else {
     rmSync(join(root, fresh), { recursive: true, force: true });
   }
   return code === 0;
+}
+
+/** The same for several, two at a time: a build needs much memory. */
+export async function buildSites(deployments) {
+  const waiting = [...deployments];
+  let good = true;
+  const work = async () => {
+    while (good && waiting.length) if (!(await buildSite(waiting.shift()))) good = false;
+  };
+  await Promise.all([work(), work()]);
+  return good;
 }

@@ -24,6 +24,7 @@ const cases: [string, boolean | string, Guard, state: object, settings?: Setting
   ['a deployment without accounts', '/', AuthenticatedGuard, guest, { guestOnly: true }],
   ['the phone app', true, MobileAppGuard, {}, { isMobileApp: true }, 'hybrid'],
   ['its build in a desktop browser', '/', MobileAppGuard, {}, { isMobileApp: true }, 'desktop'],
+  ['a browser that stands in for the phone', true, MobileAppGuard, {}, { isMobileApp: true, quorvaEnv: 'hybrid-app' }],
   ['a basket', true, BasketGuard, { basket: {} }],
   ['no basket', '/menu', BasketGuard, {}],
   ['no basket, coming from a menu', '/menu/burgers', BasketGuard, { redirect: '/menu/burgers' }],
@@ -39,7 +40,7 @@ const cases: [string, boolean | string, Guard, state: object, settings?: Setting
 
 describe('Guards', () => {
   it.each(cases)('%s: %s', (_case, expected, guard, snapshot, settings, platform) => {
-    Object.assign(settingsStore, { guestOnly: false, isMobileApp: false }, settings);
+    Object.assign(settingsStore, { guestOnly: false, isMobileApp: false, quorvaEnv: 'WEB' }, settings);
     TestBed.configureTestingModule({
       providers: [
         { provide: AppStateSelectors, useValue: { snapshot } },

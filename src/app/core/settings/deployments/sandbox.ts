@@ -1,13 +1,16 @@
 import type { Settings } from '../settings-store';
+import { environment as kiosk } from './kiosk';
+import { environment as phone } from './phone';
 import { environment as web } from './web';
 
-// The page and the sandbox share one origin, whatever its port; the catering twin answers at a host name of its own.
-const { origin, protocol, port } = globalThis.location ?? new URL('http://localhost');
+// The page and the sandbox share one origin, whatever its port; the other deployments answer at host names of their own.
+const { origin, protocol, hostname, port } = globalThis.location ?? new URL('http://localhost');
 const site = (host: string) => `${protocol}//${host}${port && `:${port}`}`;
+const deployments: Partial<Record<string, Settings>> = { 'phone.localhost': phone, 'kiosk.localhost': kiosk };
 
-/** The ordering site on one machine, with the sandbox as its back end. */
+/** The deployment that the host name asks for, on one machine and with the sandbox as its back end. */
 export const environment: Settings = {
-  ...web,
+  ...(deployments[hostname] ?? web),
   apiBaseUrl: `${origin}/api`,
   radarBaseUrl: `${origin}/radar`,
   mapGround: 'outlines',
@@ -15,6 +18,7 @@ export const environment: Settings = {
   baseUrl: site('localhost'),
   mealTimeMenubaseUrl: site('localhost'),
   cateringbaseUrl: site('catering.localhost'),
+  enableNativeHTTP: false,
   pxEnabled: false,
   enableCloudflareManagedChallengeInterceptor: false,
   enableCloudflareTurnstile: false,
