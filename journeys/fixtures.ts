@@ -3,6 +3,7 @@ import AxeBuilder from '@axe-core/playwright';
 import { type Page, test as base, expect } from '@playwright/test';
 import { type Sandbox, createSandbox } from '../sandbox/app.ts';
 import { toReferenceText } from '../src/app/core/state/store/reference-text';
+import { encipher } from '../src/app/core/util/cipher';
 import { type Deployment, addressOf, answerOutsideHosts, buildOf } from './deployments';
 
 const LUNCH = { store: 1001, at: '20250304 12:10' };
@@ -51,7 +52,7 @@ async function call(address: string, method: string, path: string, body?: object
 
 /** A session as the sign-in answers it. */
 interface Session {
-  authToken: { token: string; expiresAt: number };
+  authToken: { token: string; expiresAt: number; refreshToken: string };
   profiles: { punchh: { loyaltyId: string; firstName: string } };
 }
 
@@ -101,8 +102,9 @@ export const test = base.extend<Journey>({
     use(async () => {
       const login = { email: 'dana.rivers@example.com', password: 'Sandbox-Pass1' };
       const session = await sandbox.api<Session>('POST', 'profiles/login', login);
-      const { token, expiresAt } = session.authToken; // the refresh token is stored enciphered, and half an hour is enough
-      const authToken = { token, expiresAt };
+      const { token, expiresAt, refreshToken } = session.authToken;
+      const phrase = token.replace(/[^A-Za-z]/g, ''); // stored as `AuthToken` stores it
+      const authToken = { token, expiresAt, refreshToken: encipher(refreshToken, phrase), ready: true };
       const appState = { authentication: { ...session, authToken }, authenticationOauth: authToken };
       await page.addInitScript(
         (text) => localStorage.getItem('reduxStore') ?? localStorage.setItem('reduxStore', text),

@@ -65,6 +65,7 @@ function worldControls(controls: FastifyInstance, world: World): void {
     return { ok: true };
   });
 
+  controls.get('/orders', () => [...world.orders.keys()].map((id) => stateOf(world, { kind: 'order', id })));
   controls.get('/state/:kind/:id', (request) => stateOf(world, params(request)));
 
   controls.post('/orders/:id/status', (request) => {
