@@ -9,6 +9,23 @@ const stateOnly = { name: '@ngrx/store', message: 'Only core/state speaks to the
 const storageMessage = 'Use core/util/browser-storage: the browser may refuse, and some keys leave with the guest.';
 const storages = ['localStorage', 'sessionStorage'];
 
+/** A rule of its own for each pattern, so that each can hold for other files. */
+const refuse = (selector, message) => ({
+  create: (context) => ({ [selector]: (node) => context.report({ node, message }) }),
+});
+const own = {
+  rules: {
+    'no-bare-id-in-path': refuse(
+      ':not(TaggedTemplateExpression) > TemplateLiteral > TemplateElement[tail=false][value.raw=/(^|[^\\x2f])\\x2f$/]',
+      'Build the address with apiPath, which keeps an id within its segment.',
+    ),
+    'no-failure-by-hand': refuse(
+      'MemberExpression[object.name=/^(failure|error|err)$/][property.name=/^(message|status)$/]',
+      'Read a failure with core/util/failures.ts.',
+    ),
+  },
+};
+
 export default ts.config(
   { ignores: ['dist/', '.angular/', '.cache/', 'node_modules/', 'src/assets/', 'sandbox/media/'] },
   {
@@ -53,6 +70,18 @@ export default ts.config(
       'no-restricted-globals': ['error', ...storages.map((name) => ({ name, message: storageMessage }))],
       'no-restricted-properties': ['error', ...storages.map((property) => ({ property, message: storageMessage }))],
     },
+  },
+  {
+    files: ['src/app/api/**/*.ts', 'src/app/**/*-api-service.ts', 'src/app/core/services/radar-web.ts'],
+    ignores: ['**/*.spec.ts'],
+    plugins: { own },
+    rules: { 'own/no-bare-id-in-path': 'error' },
+  },
+  {
+    files: ['src/app/**/*.ts'],
+    ignores: ['**/*.spec.ts', '**/util/failures.ts', '**/request/api-error.ts', '**/analytics/**', '**/map/**'], // these only log
+    plugins: { own },
+    rules: { 'own/no-failure-by-hand': 'error' },
   },
   {
     files: ['src/**/*.html'],

@@ -1,6 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormBuilder, type FormGroup, Validators } from '@angular/forms';
+import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { matchFieldValidator } from '../../core/util/form-validators';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
@@ -41,6 +42,7 @@ import { newPasswordRules } from './password-rules';
 })
 export class CustomForgotPasswordPageComponent extends SeoPageBase {
   private readonly formBuilder = inject(FormBuilder);
+  private readonly router = inject(Router);
 
   verificationToken: string | null = null;
   resetPasswordForm: FormGroup | null = null;
@@ -48,9 +50,22 @@ export class CustomForgotPasswordPageComponent extends SeoPageBase {
   constructor() {
     super();
     this.route.queryParamMap.pipe(takeUntilDestroyed()).subscribe((params) => {
-      this.verificationToken = params.get('verification_token');
-      this.resetPasswordForm = this.verificationToken ? this.buildForm() : null;
+      const token = params.get('verification_token');
+      if (!token) return;
+      this.verificationToken = token;
+      this.resetPasswordForm = this.buildForm();
+      queueMicrotask(() => this.takeTokenFromAddress()); // once the page has been opened
     });
+  }
+
+  ionViewDidLeave(): void {
+    this.verificationToken = this.resetPasswordForm = null;
+  }
+
+  /** Whoever has the token can set the password, and the address is read by the tag manager and kept in the history. */
+  private takeTokenFromAddress(): void {
+    const queryParams = { verification_token: null };
+    void this.router.navigate([], { queryParams, queryParamsHandling: 'merge', replaceUrl: true });
   }
 
   private buildForm(): FormGroup {

@@ -9,6 +9,7 @@ import { CustomUtilService } from '../../core/flows/custom-util-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { failureBody } from '../../core/util/failures';
 import { PunchhService } from '../../loyalty/punchh/punchh-service';
 import { CustomSignInComponent } from './custom-sign-in-component';
 
@@ -93,11 +94,11 @@ describe('CustomSignInComponent', () => {
   it.each([
     [{ message: 'Invalid email or password.' }, 400, 'Error.signin_failed'],
     [{ message: 'Something went wrong.' }, 503, 'Unable to sign you in - please try again later'],
-    [{}, undefined, 'Unable to sign you in - please try again later'],
-    [new HttpErrorResponse({ status: 0 }), undefined, 'Unable to sign you in - please try again later'],
-  ])('blames the password only when the server does: %j, %s', async (failure, statusCode, text) => {
-    const { fixture, page, form } = openForm({}, { errors: { error: { statusCode } } });
-    authenticate.mockRejectedValue(failure);
+    [{}, 429, 'Unable to sign you in - please try again later'],
+    [new TypeError('Failed to fetch'), 0, 'Unable to sign you in - please try again later'],
+  ])('blames the password only when the server does: %j, %s', async (error, status, text) => {
+    const { fixture, page, form } = openForm({});
+    authenticate.mockRejectedValue(failureBody(new HttpErrorResponse({ error, status })));
     await form.submitLogin();
     fixture.changeDetectorRef.markForCheck();
     fixture.detectChanges();

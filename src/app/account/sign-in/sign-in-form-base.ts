@@ -12,7 +12,7 @@ import { environment } from '../../core/settings/environment';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { failureStatus } from '../../core/util/failures';
+import { failureKind, failureMessage, failureStatus } from '../../core/util/failures';
 import { FormService } from '../../core/util/form-service';
 import { type Deferred, UtilService } from '../../core/util/util-service';
 import { PunchhService } from '../../loyalty/punchh/punchh-service';
@@ -150,7 +150,7 @@ export abstract class SignInFormBase implements OnInit {
     } catch (failure) {
       this.endAttempt();
       showDiagnosis('Error: ', failure, NOT_FOR_PRODUCTION);
-      this.isRefused = isRefusal(failureStatus(failure));
+      this.isRefused = isRefusal(failure);
       this.processErr(failure);
       return;
     }
@@ -228,13 +228,13 @@ export abstract class SignInFormBase implements OnInit {
     this.captchaValue = null;
     this.captcha?.reset();
     showDiagnosis('Error: ', failure, NOT_FOR_PRODUCTION);
-    // the facade hands on the server's words alone, and keeps the status in the state
-    this.isRefused = isRefusal(failureStatus(failure) ?? this.appStateSelectors.snapshot.errors?.error?.statusCode);
+    this.isRefused = isRefusal(failure);
     const listed = failure?.errors?.base?.[0];
     if ([failure, failure?.error].some((level) => level instanceof ProgressEvent)) {
       this.processProgressEventError(failure);
     } else if (failure?.error) {
-      this.error = failure.error.error || failure.error;
+      this.error = failureMessage(failure);
+      this.checkRateLimiting(failure.error); // the edge's own page
     } else if (listed) {
       this.error = String(listed).replace(/\d/g, '');
     } else {
@@ -244,7 +244,7 @@ export abstract class SignInFormBase implements OnInit {
   }
 }
 
-/** Too many attempts (429) say nothing about this one. */
-function isRefusal(status?: number | null): boolean {
-  return !!status && status >= 400 && status < 500 && status !== 429;
+/** Only the server's own no blames what the guest has typed. */
+function isRefusal(failure: unknown): boolean {
+  return failureStatus(failure) !== null && failureKind(failure) === 'refusal';
 }

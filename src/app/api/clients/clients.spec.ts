@@ -86,7 +86,7 @@ describe('API clients', () => {
       [() => ordering.submitManulFire('o', 'pickup'), 'POST /api/olo/orders/byid/o/manualfire', {}],
       [() => ordering.getSavedProducts(guest), 'GET /api/olo/users/savedproducts', null],
       [() => ordering.getSavedProducts(guest), 'GET /api/users/T/savedproducts', null, { supportsAPIv5: false }],
-      [() => ordering.order('o?t=5', 'T'), 'GET /api/olo/orders/o?t=5', null],
+      [() => ordering.order('../me?t=5', 'T'), 'GET /api/olo/orders/..%2Fme%3Ft%3D5', null],
       [() => ordering.order('o', 'T'), 'GET /api/orders/o?authToken=T', null, { supportsAPIv5: false }],
       [() => ordering.billingAccounts(new User()), 'GET /api/olo/users/null/billingaccounts', null],
     ];

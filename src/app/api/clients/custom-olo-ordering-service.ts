@@ -1,6 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Order } from '../../core/models/order';
 import { settingsStore } from '../../core/settings/settings-store';
+import { apiPath } from '../../core/util/api-path';
 import { OloOrderingService } from './olo-ordering-service';
 import type { Guest } from './ordering-addresses';
 import { type Identified, idOf } from './path-parts';
@@ -21,7 +22,7 @@ export class CustomOloOrderingService extends OloOrderingService {
 
   /** Places an order that several payment methods share. */
   async splitPayments(basket: Identified<string>, payments: object): Promise<Order> {
-    const url = `${settingsStore.apiBaseUrl}/baskets/${idOf(basket)}/submit/multiplepayments`;
+    const url = apiPath`${settingsStore.apiBaseUrl}/baskets/${idOf(basket)}/submit/multiplepayments`;
     return new Order(await this.clientRequests.directBody({ method: 'post', url, body: payments }));
   }
 }

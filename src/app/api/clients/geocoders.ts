@@ -3,6 +3,7 @@ import type { MapPoint } from '../../core/contracts/map-provider';
 import { GeocodeResult } from '../../core/models/geocode-result';
 import { PlacePrediction } from '../../core/models/place-prediction';
 import { settingsStore } from '../../core/settings/settings-store';
+import { apiPath } from '../../core/util/api-path';
 import { type ClientRequest, ClientRequests, type Query } from './client-requests';
 import type { MapBounds } from './quorva-location-service';
 
@@ -163,7 +164,7 @@ function google(path: string, query: Query): ClientRequest {
 }
 
 function mapbox(text: string, query: Query): ClientRequest {
-  const url = `${settingsStore.apiBaseUrl}/mapbox/geocoding/v5/mapbox.places/${encodeURIComponent(text)}.json`;
+  const url = apiPath`${settingsStore.apiBaseUrl}/mapbox/geocoding/v5/mapbox.places/${text}.json`;
   return { method: 'get', url, query };
 }
 

@@ -27,6 +27,7 @@ import { User } from '../../core/models/user';
 import type { WalletReward } from '../../core/models/wallet-reward';
 import { WorldpayTransactionIds } from '../../core/models/worldpay-transaction-ids';
 import { settingsStore } from '../../core/settings/settings-store';
+import { apiPath } from '../../core/util/api-path';
 import { ApiHelper } from '../request/api-helper';
 import { calendarWindow, dateText } from './calendar-window';
 import { type CacheWishes, type ClientRequest, ClientRequests, type Query } from './client-requests';
@@ -37,6 +38,8 @@ import {
   cardUrl,
   classicToken,
   guestUrl,
+  menuAddress,
+  menuSwitches,
   orderUrl,
   orderingBase,
   savedProductsUrl,
@@ -66,14 +69,9 @@ export class OloOrderingService {
 
   /** The store's menu, with the prices of the handoff mode when one is given. */
   menu(store: Identified, includeDisabled = false, deliveryMode?: string | null): Promise<Menu> {
-    const extras = settingsStore.requestSubcategorizedMenu ? ',nested-menu' : '';
     return this.clientRequests.model({
       method: 'get',
-      url: `${orderingBase()}/restaurants/${idOf(store)}/menu`,
-      query: [
-        ['quorva', `add-restaurant-to-menu${extras}`],
-        ...menuSwitches(includeDisabled || settingsStore.include86ItemsInMenuRequestOlo, deliveryMode),
-      ],
+      ...menuAddress(store, includeDisabled, deliveryMode),
       cache: { ttl: 300, transformer: 'menu', key: keyForMode(`${idOf(store)}_menu`, deliveryMode) },
     });
   }
@@ -86,7 +84,7 @@ export class OloOrderingService {
   ): Promise<OptionGroup[]> {
     const body = await this.clientRequests.body({
       method: 'get',
-      url: `${orderingBase()}/products/${idOf(product)}/modifiers`,
+      url: apiPath`${orderingBase()}/products/${idOf(product)}/modifiers`,
       query: menuSwitches(includeDisabled || settingsStore.include86ModifiersInModifiersRequestOlo, deliveryMode),
       cache: { ttl: 300, key: keyForMode(`${idOf(product)}_modifiers`, deliveryMode) },
     });
@@ -98,7 +96,7 @@ export class OloOrderingService {
     const now = new Date();
     const body = await this.clientRequests.body({
       method: 'get',
-      url: `${orderingBase()}/restaurants/${idOf(store)}/calendars`,
+      url: apiPath`${orderingBase()}/restaurants/${idOf(store)}/calendars`,
       query: [
         ['from', dateText(now, -1)],
         ['to', dateText(now, 10)],
@@ -110,7 +108,7 @@ export class OloOrderingService {
   }
 
   async disclaimers(store: Identified): Promise<DisclaimerList> {
-    const url = `${orderingBase()}/restaurants/${idOf(store)}/disclaimers`;
+    const url = apiPath`${orderingBase()}/restaurants/${idOf(store)}/disclaimers`;
     return new DisclaimerList(await this.clientRequests.directBody({ method: 'get', url, cache: { ttl: 600 } }));
   }
 
@@ -137,7 +135,7 @@ export class OloOrderingService {
       return Promise.reject({ error: 'Authentication is required to recreate from instanceof FavoriteOrder' });
     const request: ClientRequest = {
       method: 'post',
-      url: `${orderingBase()}/baskets/${fromFavorite ? 'createfromfave' : 'createfromorder'}`,
+      url: apiPath`${orderingBase()}/baskets/${fromFavorite ? 'createfromfave' : 'createfromorder'}`,
       query: classicToken('authtoken', user),
       body: { [fromFavorite ? 'faveid' : 'id']: source.id, ignoreunavailableproducts: ignoreUnavailable },
     };
@@ -158,7 +156,7 @@ export class OloOrderingService {
   }
 
   deleteFromBasket(basket: Identified<string>, line: Identified): Promise<Basket> {
-    return this.clientRequests.directModel(this.change('delete', basket, `/products/${idOf(line)}`));
+    return this.clientRequests.directModel(this.change('delete', basket, apiPath`/products/${idOf(line)}`));
   }
 
   /** A time that is to be fired by hand names no time: the kitchen waits for the guest. */
@@ -219,7 +217,7 @@ export class OloOrderingService {
   }
 
   deleteCustomField(field: Identified, basketId: string): Promise<Basket> {
-    return this.clientRequests.directModel(this.change('delete', basketId, `/customfields/${idOf(field)}`));
+    return this.clientRequests.directModel(this.change('delete', basketId, apiPath`/customfields/${idOf(field)}`));
   }
 
   /** A reward of quantity 2 is named twice. All of them belong to the membership of the first. */
@@ -239,7 +237,7 @@ export class OloOrderingService {
 
   removeReward(basket: Identified<string>, reward: LoyaltyReward | string | number): Promise<Basket> {
     const rewardId = typeof reward === 'object' ? reward.rewardid : reward;
-    return this.clientRequests.directModel(this.change('delete', basket, `/loyaltyrewards/${rewardId}`));
+    return this.clientRequests.directModel(this.change('delete', basket, apiPath`/loyaltyrewards/${rewardId}`));
   }
 
   submitBasketReferralCode(basket: Identified<string>, token: string): Promise<unknown> {
@@ -275,7 +273,7 @@ export class OloOrderingService {
     const challenge: Query = challengeResponse ? [['challenge_response', challengeResponse]] : [];
     const body = await this.clientRequests.directBody({
       method: 'post',
-      url: basketUrl(basket, `/billingschemes/${idOf(scheme)}/retrievebalance`),
+      url: basketUrl(basket, apiPath`/billingschemes/${idOf(scheme)}/retrievebalance`),
       query: [...classicToken('authtoken', user), ...challenge],
       body: { cardnumber: cardNumber, pin },
     });
@@ -284,7 +282,7 @@ export class OloOrderingService {
 
   /** Whether a gift card with this number needs its PIN. */
   async binValidation(cardNumber: string, schemeId: string | number): Promise<boolean> {
-    const url = `${orderingBase()}/billingschemes/${schemeId}/binvalidation`;
+    const url = apiPath`${orderingBase()}/billingschemes/${schemeId}/binvalidation`;
     const body = await this.clientRequests.directBody({ method: 'post', url, body: { cardnumber: cardNumber } });
     return body?.ispinrequired ?? false;
   }
@@ -299,7 +297,7 @@ export class OloOrderingService {
   }
 
   async getTokenizedTransaction(transactionId: string): Promise<PciTokens[]> {
-    const url = `${settingsStore.apiBaseUrl}/pci/tokens/${transactionId}`;
+    const url = apiPath`${settingsStore.apiBaseUrl}/pci/tokens/${transactionId}`;
     const tokens = await this.clientRequests.directBody<PciTokens[]>({ method: 'get', url });
     return tokens.map((token) => new PciTokens(token));
   }
@@ -334,13 +332,13 @@ export class OloOrderingService {
 
   // --- Placed orders ---
 
-  /** The order with its store and, while a driver is on the way, its delivery. An id may end in a query of the caller's. */
-  order(order: Identified<string>, user?: Guest): Promise<Order> {
+  /** The order with its store and, while a driver is on the way, its delivery. `fresh` asks the server in any case. */
+  order(order: Identified<string>, user?: Guest, { fresh = false } = {}): Promise<Order> {
     return this.clientRequests.directModel({
       method: 'get',
       url: orderUrl(order),
       query: classicToken('authToken', user),
-      cache: { ttl: 300, transformer: 'order', key: `order-${idOf(order)}` },
+      cache: { ttl: 300, transformer: 'order', key: `order-${idOf(order)}`, update: fresh },
     });
   }
 
@@ -378,7 +376,7 @@ export class OloOrderingService {
     };
     const answer = await this.changeOrder(
       order,
-      `${orderingBase()}/orders/byid/${idOf(order)}/manualfire`,
+      apiPath`${orderingBase()}/orders/byid/${idOf(order)}/manualfire`,
       choice || {},
     );
     return new Order({ ...answer.order, success: answer.success, error: answer.message });
@@ -411,13 +409,13 @@ export class OloOrderingService {
   }
 
   setDefaultBillingAccount(user: Guest, account: BillingAccount | string | number): Promise<HttpResponse<unknown>> {
-    const url = guestUrl(user, `/creditcards/${accountIdOf(account)}`);
+    const url = guestUrl(user, apiPath`/creditcards/${accountIdOf(account)}`);
     const cache = { ttl: 300, key: 'billing-accounts', update: true };
     return this.clientRequests.directResponse({ method: 'put', url, body: { isdefault: true }, cache });
   }
 
   deleteBillingAccount(user: Guest, account: BillingAccount | string | number): Promise<unknown> {
-    const url = guestUrl(user, `/billingaccounts/${accountIdOf(account)}`);
+    const url = guestUrl(user, apiPath`/billingaccounts/${accountIdOf(account)}`);
     return this.clientRequests.directBody({
       method: 'delete',
       url,
@@ -436,7 +434,7 @@ export class OloOrderingService {
   }
 
   deleteDeliveryAddress(user: Guest, address: Identified): Promise<unknown> {
-    const url = guestUrl(user, `/userdeliveryaddresses/${idOf(address)}`);
+    const url = guestUrl(user, apiPath`/userdeliveryaddresses/${idOf(address)}`);
     return this.clientRequests.directBody({
       method: 'delete',
       url,
@@ -483,7 +481,7 @@ export class OloOrderingService {
   }
 
   deleteFavoriteOrder(user: Guest, fave: Identified): Promise<unknown> {
-    const url = guestUrl(user, `/faves/${idOf(fave)}`);
+    const url = guestUrl(user, apiPath`/faves/${idOf(fave)}`);
     return this.clientRequests.directBody({
       method: 'delete',
       url,
@@ -514,7 +512,7 @@ export class OloOrderingService {
   }
 
   async deleteSavedProduct(user: Guest, saved: Identified): Promise<Record<string, never>> {
-    const url = `${savedProductsUrl(user)}/${idOf(saved)}`;
+    const url = apiPath`${savedProductsUrl(user)}/${idOf(saved)}`;
     await this.clientRequests.body({ method: 'delete', url, cache: { clear: 'savedproducts' } });
     return {};
   }
@@ -618,7 +616,7 @@ export class OloOrderingService {
   private changeFavoriteLocation(method: 'post' | 'delete', user: Guest, store: Identified): ClientRequest {
     return {
       method,
-      url: guestUrl(user, `/favelocations/${idOf(store)}`),
+      url: guestUrl(user, apiPath`/favelocations/${idOf(store)}`),
       cache: { ttl: 600, key: 'fav-locs', update: true },
     };
   }
@@ -627,11 +625,6 @@ export class OloOrderingService {
     const body = await this.clientRequests.body(request);
     return body.rewards.map((reward: LoyaltyReward) => new LoyaltyReward(reward));
   }
-}
-
-function menuSwitches(includeDisabled: boolean | undefined, deliveryMode: string | null | undefined): Query {
-  const query: Query = includeDisabled ? [['includedisabled', true]] : [];
-  return deliveryMode ? [...query, ['deliverymode', deliveryMode]] : query;
 }
 
 /** Prices and products differ between the handoff modes, so each mode's menu is kept for itself. */

@@ -1,5 +1,6 @@
 import type { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
+import { apiPath } from '../../core/util/api-path';
 import type { Query } from './client-requests';
 import { type Identified, idOf } from './path-parts';
 
@@ -10,18 +11,31 @@ export function orderingBase(): string {
   return `${settingsStore.apiBaseUrl}${settingsStore.supportsAPIv5 ? '/olo' : ''}`;
 }
 
-export function basketUrl(basket: Identified<string>, path = ''): string {
-  return `${orderingBase()}/baskets/${idOf(basket)}${path}`;
+export function menuAddress(store: Identified, includeDisabled = false, deliveryMode?: string | null) {
+  const extras = settingsStore.requestSubcategorizedMenu ? ',nested-menu' : '';
+  const query: Query = [
+    ['quorva', `add-restaurant-to-menu${extras}`],
+    ...menuSwitches(includeDisabled || settingsStore.include86ItemsInMenuRequestOlo, deliveryMode),
+  ];
+  return { url: apiPath`${orderingBase()}/restaurants/${idOf(store)}/menu`, query };
 }
 
-/** An order's id may end in a query of the caller's, which makes each read another one. */
+export function menuSwitches(includeDisabled: boolean | undefined, deliveryMode: string | null | undefined): Query {
+  const query: Query = includeDisabled ? [['includedisabled', true]] : [];
+  return deliveryMode ? [...query, ['deliverymode', deliveryMode]] : query;
+}
+
+export function basketUrl(basket: Identified<string>, path = ''): string {
+  return apiPath`${orderingBase()}/baskets/${idOf(basket)}${path}`;
+}
+
 export function orderUrl(order: Identified<string>, path = ''): string {
-  return `${orderingBase()}/orders/${idOf(order)}${path}`;
+  return apiPath`${orderingBase()}/orders/${idOf(order)}${path}`;
 }
 
 /** A guest without a classic token stands in the path as null, until the session's token takes that segment's place. */
 export function guestUrl(user: Guest, path: string): string {
-  return `${orderingBase()}/users/${tokenOf(user)}${path}`;
+  return apiPath`${orderingBase()}/users/${tokenOf(user)}${path}`;
 }
 
 export function savedProductsUrl(user: Guest): string {
@@ -30,7 +44,7 @@ export function savedProductsUrl(user: Guest): string {
 
 /** Where the data of cards is taken in, beside the ordering service. */
 export function cardUrl(basket: Identified<string>): string {
-  return `${settingsStore.apiBaseUrl}/pci/submit/${idOf(basket)}`;
+  return apiPath`${settingsStore.apiBaseUrl}/pci/submit/${idOf(basket)}`;
 }
 
 /** Names the guest in the query, which only counts before profiles. */

@@ -4,10 +4,10 @@ import type { CmsContent } from '../../core/models/cms-content';
 import type { Restaurant } from '../../core/models/restaurant';
 import { StateSummary } from '../../core/models/state-summary';
 import { settingsStore } from '../../core/settings/settings-store';
+import { apiPath } from '../../core/util/api-path';
 import { LoggerService } from '../../core/util/logger-service';
 import { ApiHelper } from '../request/api-helper';
 import { ClientRequests } from './client-requests';
-import { pathSegment } from './path-parts';
 
 /** The tips that a store suggests, each list with the percentages as `key`. */
 export interface TippingOptions {
@@ -44,14 +44,14 @@ export class QuorvaCMSService {
 
   /** The promotional pop-ups, ended and inactive ones too. */
   getModalPopupCMS(): Promise<any> {
-    return this.clientRequests.directBody({ method: 'get', url: contentUrl('ContentModalPopup', 'list') });
+    return this.clientRequests.directBody({ method: 'get', url: contentUrl('ContentModalPopup', '/list') });
   }
 
   /** The pictures of the pages; each item names its `page`. */
   getContentImageCMS(): Promise<any> {
     return this.clientRequests.directBody({
       method: 'get',
-      url: contentUrl('ContentImage', 'list'),
+      url: contentUrl('ContentImage', '/list'),
       query: [['showAll', true]],
     });
   }
@@ -76,7 +76,7 @@ export class QuorvaCMSService {
   }
 
   async getCities(state: string): Promise<any> {
-    const url = `${settingsStore.apiBaseUrl}/extras/restaurant/summary/state/cities/${pathSegment(state)}`;
+    const url = apiPath`${settingsStore.apiBaseUrl}/extras/restaurant/summary/state/cities/${state}`;
     const [cities] = await this.clientRequests.directBody<unknown[]>({ method: 'get', url });
     return cities;
   }
@@ -96,12 +96,12 @@ export class QuorvaCMSService {
   }
 
   getCMSVendorTips(vendor: number | string): Promise<TippingOptions> {
-    return this.tips(`/${pathSegment(vendor)}/tipping-options`);
+    return this.tips(apiPath`/${vendor}/tipping-options`);
   }
 
   private contentByRef(type: string, ref: string): Promise<CmsContent> {
     const cache = { ttl: 600, transformer: 'cmsData' };
-    return this.clientRequests.directModel({ method: 'get', url: contentUrl(type, `ref/${pathSegment(ref)}`), cache });
+    return this.clientRequests.directModel({ method: 'get', url: contentUrl(type, apiPath`/ref/${ref}`), cache });
   }
 
   private tips(path: string): Promise<TippingOptions> {
@@ -115,5 +115,5 @@ export class QuorvaCMSService {
 
 /** The brand's content types begin with its name, as in "TarvosContentPage". */
 function contentUrl(type: string, path: string): string {
-  return `${settingsStore.apiBaseUrl}/content/type/${settingsStore.quorvaCMSClient}${type}/${path}`;
+  return apiPath`${settingsStore.apiBaseUrl}/content/type/${settingsStore.quorvaCMSClient}${type}${path}`;
 }

@@ -6,13 +6,13 @@ import { LocationEvent } from '../../core/models/location-event';
 import type { PlacePrediction } from '../../core/models/place-prediction';
 import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
+import { apiPath } from '../../core/util/api-path';
 import { failureStatus } from '../../core/util/failures';
 import { fetched } from '../../core/util/fetched';
 import { ApiHelper } from '../request/api-helper';
 import { calendarWindow } from './calendar-window';
 import { ClientRequests } from './client-requests';
 import type { Geocoders } from './geocoders';
-import { pathSegment } from './path-parts';
 
 export interface MapBounds {
   southWest?: MapPoint;
@@ -74,14 +74,14 @@ export class QuorvaLocationService {
     const cache = { ttl: 300, transformer: 'restaurantByRef' };
     return this.clientRequests.model({
       method: 'get',
-      url: `${this.stores}/byref/${pathSegment(ref)}`,
+      url: apiPath`${this.stores}/byref/${ref}`,
       query: calendarWindow(10),
       cache,
     });
   }
 
   async getLocationEvents(id?: number | string | null): Promise<LocationEvent[]> {
-    const url = `${settingsStore.apiBaseUrl}/${settingsStore.apiClientId}/events/${pathSegment(id || 0)}`;
+    const url = apiPath`${settingsStore.apiBaseUrl}/${settingsStore.apiClientId}/events/${id || 0}`;
     const body = await this.clientRequests.directBody({ method: 'get', url });
     return body.results.map((event: LocationEvent) => new LocationEvent(event));
   }
@@ -134,7 +134,7 @@ export class QuorvaLocationService {
   }
 
   private get stores(): string {
-    return `${settingsStore.apiBaseUrl}/${this.storesRef}`;
+    return apiPath`${settingsStore.apiBaseUrl}/${this.storesRef}`;
   }
 
   /** An unknown store is answered with 404 or an empty list, and is no failure. */
@@ -142,7 +142,7 @@ export class QuorvaLocationService {
     try {
       return await this.clientRequests.model<Restaurant | undefined>({
         method: 'get',
-        url: `${this.stores}${path}/${pathSegment(id)}`,
+        url: apiPath`${this.stores}${path}/${id}`,
         query: this.openingHours(settingsStore.maxCalendarDayRequest ?? 7),
         cache: { ttl: 300, transformer: 'restaurant', key: `${id}-info`, update: refresh },
       });

@@ -33,6 +33,7 @@ import { SocialLogin } from '../../core/models/social-login';
 import { ThanxLogin } from '../../core/models/thanx-login';
 import { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
+import { apiPath } from '../../core/util/api-path';
 import { ApiHelper } from '../request/api-helper';
 import { punchhPasswordBody, punchhUserBody } from './punchh-user-body';
 import { cognitoProfileBody, sessionMProfileBody } from './profile-change-bodies';
@@ -106,25 +107,25 @@ export class AuthProviderApiService {
   // --- Classic accounts and the brand's own endpoints ---
 
   async user(user: User): Promise<User> {
-    return new User(await this.get(`/users/${user.authtoken}`));
+    return new User(await this.get(apiPath`/users/${user.authtoken}`));
   }
 
   logout(user: User): Promise<unknown> {
-    return this.send('delete', `/users/${user.authtoken}`);
+    return this.send('delete', apiPath`/users/${user.authtoken}`);
   }
 
   async contactDetails(user: User): Promise<ContactDetails> {
-    return new ContactDetails(await this.get(`/users/${user.authtoken}/contactdetails`));
+    return new ContactDetails(await this.get(apiPath`/users/${user.authtoken}/contactdetails`));
   }
 
   async updateUserInOlo(user: User, changes: any): Promise<User> {
     const { firstname, lastname, emailaddress, contactnumber } = changes;
     const body = { firstname, lastname, emailaddress, ...(contactnumber && { contactnumber }) };
-    return new User(await this.put(`/users/${user.authtoken}`, body));
+    return new User(await this.put(apiPath`/users/${user.authtoken}`, body));
   }
 
   getSalesForceProfile(authtoken: string): Promise<unknown> {
-    return this.get(`/users/${authtoken}`);
+    return this.get(apiPath`/users/${authtoken}`);
   }
 
   bistrelMigration(email: string): Promise<unknown> {
@@ -165,7 +166,9 @@ export class AuthProviderApiService {
 
   async updateUserInSessionM(changes: unknown): Promise<SessionMUser> {
     const clientId = settingsStore.apiClientId;
-    const answer = await this.put(`/${clientId}/update_user`, sessionMProfileBody(changes), { clientid: clientId });
+    const answer = await this.put(apiPath`/${clientId}/update_user`, sessionMProfileBody(changes), {
+      clientid: clientId,
+    });
     if (answer.status !== 'ok') throw new SessionMError(answer);
     const user = new SessionMUser(answer.user);
     await this.synchronise({ email: user.email });
@@ -326,7 +329,7 @@ export class AuthProviderApiService {
   }
 
   async getPunchhChallengeById(id: string | number, raw = false): Promise<unknown> {
-    const answer = await this.get(`/punchhv2/challenges/${id}`);
+    const answer = await this.get(apiPath`/punchhv2/challenges/${id}`);
     return raw ? answer : new LoyaltyChallenge(answer);
   }
 
@@ -363,7 +366,7 @@ export class AuthProviderApiService {
 
   private async createUserInSessionM(signUp: any): Promise<SessionMLogin> {
     const clientId = settingsStore.apiClientId;
-    const answer = await this.post(`/${clientId}/register`, signUp, { clientid: clientId });
+    const answer = await this.post(apiPath`/${clientId}/register`, signUp, { clientid: clientId });
     if (answer.status !== 'ok') throw new SessionMError(answer);
     const password =
       signUp instanceof SessionMSignUp ? signUp.user?.password : signUp instanceof SignUp ? signUp.password : undefined;
@@ -382,12 +385,12 @@ export class AuthProviderApiService {
 
   private async cognitoAuthorization(query: Query): Promise<User> {
     const login = new SocialLogin(await this.get('/cognito/authorization', query));
-    const account = await this.get(`/users/${login.authtoken}`);
+    const account = await this.get(apiPath`/users/${login.authtoken}`);
     return new User({ ...account, access_token: login.providertoken, cognito: login['cognito'] });
   }
 
   private get sessionMApp(): string {
-    return `/sessionm/proxy/api/v1/apps/${settingsStore.sessionmApiKey}`;
+    return apiPath`/sessionm/proxy/api/v1/apps/${settingsStore.sessionmApiKey}`;
   }
 
   /** Cognito's endpoints want the parameter even when it is empty. */

@@ -13,6 +13,7 @@ import { User } from '../../core/models/user';
 import type { UserProfile } from '../../core/models/user-profile';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { apiPath } from '../../core/util/api-path';
 import { ApiHelper } from '../request/api-helper';
 
 /**
@@ -145,6 +146,6 @@ export class OloIDPService implements SsoProvider {
   }
 
   private account(user?: User | null): string {
-    return `${this.users}/${user?.authtoken}`;
+    return apiPath`${this.users}/${user?.authtoken}`;
   }
 }

@@ -95,11 +95,14 @@ export class ProfileApiService implements SsoProvider {
     );
   }
 
-  /** Renews the session when it ends within a minute; every caller at that time shares the one renewal. */
-  async refreshAuthentication(): Promise<User> {
+  /**
+   * Renews the session when it ends within a minute, or when the server has refused its token: the device's clock may be
+   * wrong. Every caller at that time shares the one renewal.
+   */
+  async refreshAuthentication(refusedToken?: string | null): Promise<User> {
     const held = this.appStateSelectors.snapshot.authenticationOauth;
     if (!held) return Promise.reject();
-    if (endsSoon(held, Date.now())) {
+    if (held.token === refusedToken || endsSoon(held, Date.now())) {
       const session = this.sessionIdentity.current;
       const answer = await this.send('post', '/profiles/refresh', { body: {}, share: true });
       if (this.sessionIdentity.current === session) this.keepSession(new OAuthToken(answer));

@@ -8,7 +8,7 @@ import {
 import { Injectable, Injector, inject } from '@angular/core';
 import { type Observable, catchError, from, switchMap, throwError } from 'rxjs';
 import { settingsStore } from '../../core/settings/settings-store';
-import { parseAddress } from '../request/addresses';
+import { needsClearanceCookie } from './request-marks';
 
 /** Has the challenge solved with which the API's bot defence met a request, and sends the request again. */
 @Injectable({ providedIn: 'root' })
@@ -17,7 +17,7 @@ export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     if (!settingsStore.enableCloudflareManagedChallengeInterceptor) return next.handle(request);
-    const sent = isCrossOriginCall(request) ? request.clone({ withCredentials: true }) : request; // the clearance is a cookie of the API host
+    const sent = needsClearanceCookie(request.url) ? request.clone({ withCredentials: true }) : request;
     return next.handle(sent).pipe(
       catchError((failure: unknown) => {
         if (!isChallenge(failure)) return throwError(() => failure);
@@ -30,12 +30,6 @@ export class CloudflareManagedChallengeInterceptor implements HttpInterceptor {
     const { ChallengeSolver } = await import('./challenge-solver');
     await this.injector.get(ChallengeSolver).clear(failure);
   }
-}
-
-function isCrossOriginCall({ url }: HttpRequest<unknown>): boolean {
-  if (settingsStore.isMobileApp && settingsStore.enableNativeHTTP) return false;
-  const apiHost = parseAddress(settingsStore.apiBaseUrl!).host;
-  return location.host !== apiHost && parseAddress(url).host === apiHost;
 }
 
 function isChallenge(failure: unknown): boolean {

@@ -7,7 +7,7 @@ import {
 } from '@angular/common/http';
 import { Injectable } from '@angular/core';
 import { type Observable, from, of, switchMap } from 'rxjs';
-import { takeEarlyMenu } from '../request/early-menu';
+import { takeEarlyMenu } from './early-menu';
 
 /** Answers the first request for the chain-wide menu with what was asked for before the app had started. */
 @Injectable({ providedIn: 'root' })

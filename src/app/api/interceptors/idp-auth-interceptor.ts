@@ -7,7 +7,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { SessionIdentity } from '../../core/state/session-identity';
-import { failureStatus } from '../../core/util/failures';
+import { failureKind, failureStatus } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { endsSoon, renewsSession } from '../identity/session-token';
 import { isPlatformAddress } from '../request/addresses';
@@ -48,13 +48,12 @@ export class IdpAuthInterceptor implements HttpInterceptor {
     return next.handle(authorised).pipe(
       catchError((refusal: unknown) => {
         // a late refusal says nothing about the guest who has signed in since
-        if (failureStatus(refusal) !== 401 || this.sessionIdentity.current !== session)
-          return throwError(() => refusal);
+        if (!isRefused(refusal, request) || this.sessionIdentity.current !== session) return throwError(() => refusal);
         if (isRetry || renewsSession(request)) {
           this.endSession(token);
           return throwError(() => refusal);
         }
-        return from(this.renewRefused(refusal)).pipe(
+        return from(this.renewRefused(refusal, token)).pipe(
           switchMap((renewed) => this.authorise(request, next, renewed, true)),
         );
       }),
@@ -67,18 +66,18 @@ export class IdpAuthInterceptor implements HttpInterceptor {
     try {
       await this.quorvaSSOProvider.refreshAuthentication();
     } catch (failure) {
-      if (failureStatus(failure) === 401) return null;
+      if (failureKind(failure) === 'refusal') return null;
     }
     return this.sessionIdentity.current === session ? this.heldToken() : null;
   }
 
   /** The token to try once more with. Out of reach of the server, the caller learns that, not that the session is over. */
-  private async renewRefused(refusal: unknown): Promise<OAuthToken> {
+  private async renewRefused(refusal: unknown, refused: OAuthToken): Promise<OAuthToken> {
     const session = this.sessionIdentity.current;
     try {
-      await this.quorvaSSOProvider.refreshAuthentication();
+      await this.quorvaSSOProvider.refreshAuthentication(refused.token);
     } catch (failure) {
-      throw failureStatus(failure) === 401 ? refusal : failure;
+      throw failureKind(failure) === 'refusal' ? refusal : failure;
     }
     const token = this.heldToken();
     if (!token || this.sessionIdentity.current !== session) throw refusal;
@@ -100,6 +99,11 @@ export class IdpAuthInterceptor implements HttpInterceptor {
   }
 }
 
+/** Any no to a renewal is about the session; of other requests, only 401 is. */
+function isRefused(failure: unknown, request: HttpRequest<unknown>): boolean {
+  return failureKind(failure) === 'refusal' && (renewsSession(request) || failureStatus(failure) === 401);
+}
+
 function carriesSession(url: string): boolean {
   const ignored = ['token-exchange', ...(settingsStore.idpInterceptorIgnoredRoutes ?? [])];
   return isPlatformAddress(url) && !ignored.some((fragment) => url.includes(fragment));
@@ -107,5 +111,5 @@ function carriesSession(url: string): boolean {
 
 /** The guest's data is addressed by a classic token that such a guest lacks; the bearer names them instead. */
 function withoutNullSegment(url: string): string {
-  return url.replace(/^([^?]*?)\/null(?=[/?]|$)/, '$1');
+  return url.replace(/^([^?]*?\/users)\/null(?=[/?]|$)/, '$1');
 }

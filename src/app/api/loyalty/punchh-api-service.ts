@@ -9,6 +9,7 @@ import { PunchhReward } from '../../core/models/punchh-reward';
 import { PunchhUserRelation } from '../../core/models/punchh-user';
 import type { PurchasableReward } from '../../core/models/purchasable-reward';
 import { settingsStore } from '../../core/settings/settings-store';
+import { apiPath } from '../../core/util/api-path';
 import { type CacheWishes, type ClientRequest, ClientRequests } from '../clients/client-requests';
 
 /**
@@ -54,7 +55,7 @@ export class PunchhApiService {
   getPunchhChallengeById(id: string | number, raw: true): Promise<Record<string, any>>;
   getPunchhChallengeById(id: string | number, raw?: false): Promise<LoyaltyChallenge>;
   async getPunchhChallengeById(id: string | number, raw = false): Promise<unknown> {
-    const body = await this.read(`${this.mobile}/challenges/${id}`, { ttl: 500 });
+    const body = await this.read(apiPath`${this.mobile}/challenges/${id}`, { ttl: 500 });
     return raw ? body : new LoyaltyChallenge(body);
   }
 
@@ -151,12 +152,12 @@ export class PunchhApiService {
   }
 
   async updateUserRelation(relation: PunchhUserRelation): Promise<PunchhUserRelation> {
-    const url = `${this.mobile}/user_relations/${relation['id']}`;
+    const url = apiPath`${this.mobile}/user_relations/${relation['id']}`;
     return new PunchhUserRelation(await this.clientRequests.directBody({ method: 'put', url, body: relation }));
   }
 
   deleteUserRelation(id: string | number): Promise<any> {
-    return this.clientRequests.directBody({ method: 'delete', url: `${this.mobile}/user_relations/${id}` });
+    return this.clientRequests.directBody({ method: 'delete', url: apiPath`${this.mobile}/user_relations/${id}` });
   }
 
   private get mobile(): string {

@@ -18,6 +18,7 @@ import { SocialLogin } from '../../core/models/social-login';
 import { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { SessionIdentity } from '../../core/state/session-identity';
+import { apiPath } from '../../core/util/api-path';
 import { LoggerService } from '../../core/util/logger-service';
 import { MemoryCache } from '../cache/memory-cache';
 import { withoutApiSegment, withoutSecrets } from './addresses';
@@ -92,7 +93,7 @@ export class ApiHelper {
     const account = new SocialLogin(
       await firstValueFrom(this.httpClient.post<SocialLogin>(`${users}/getorcreate`, login)),
     );
-    return new User(await firstValueFrom(this.httpClient.get<User>(`${users}/${account.authtoken}`)));
+    return new User(await firstValueFrom(this.httpClient.get<User>(apiPath`${users}/${account.authtoken}`)));
   }
 
   userExists(email: string): Promise<unknown> {
@@ -102,12 +103,14 @@ export class ApiHelper {
   /** Ends a classic session and empties the response cache. */
   logout(user: User): Promise<unknown> {
     const headers = this.createHeaders([['ui-cache-clear', '1']]);
-    return firstValueFrom(this.httpClient.delete(`${settingsStore.apiBaseUrl}/users/${user.authtoken}`, { headers }));
+    return firstValueFrom(
+      this.httpClient.delete(apiPath`${settingsStore.apiBaseUrl}/users/${user.authtoken}`, { headers }),
+    );
   }
 
   /** Tells the API's host that the guest went to another page of the site. */
   notifyCfUserNavigated(path: string): Observable<HttpResponse<unknown>> {
-    const url = settingsStore.apiBaseUrl + `/${path}`.replace('//', '/');
+    const url = settingsStore.apiBaseUrl + path.replace(/^\/?/, '/');
     return this.quorvaRequest({ method: 'head', url, observe: 'response', disableResponseMapping: true });
   }
 

@@ -325,8 +325,8 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
   /** Tells why a reward can't be used, and takes it off again where it is on the basket all the same. */
   async processRewardsError(error: unknown): Promise<void> {
     const message = failureMessage(error);
-    if (!/reward|one product|unable/i.test(message)) return;
     this.showError(message);
+    if (!/reward|one product|unable/i.test(message)) return;
     const [applied] = this.appStateSelectors.snapshot.basket?.appliedrewards ?? [];
     if (applied) await this.removeReward(applied);
   }

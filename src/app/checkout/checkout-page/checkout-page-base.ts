@@ -257,7 +257,9 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
       if (visit.closed || request !== this.schemesRequests) return;
       this.billingSchemes = this.getValidBillingSchemes(schemes);
     } catch (failure) {
-      if (request === this.schemesRequests) this.error = this.utilService.extractErrorMessage(failure);
+      if (request !== this.schemesRequests) return;
+      this.error = failureMessage(failure);
+      this.payments.containers ??= []; // their section tells the failure and offers to try again
       return;
     }
     this.payments.containers = this.billingSchemes.flatMap((scheme) =>

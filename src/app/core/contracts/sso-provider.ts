@@ -25,7 +25,7 @@ export interface SsoProvider {
   /** The provider's own record of the changed profile. */
   updateUser(changes: unknown, user?: User | null): Promise<BaseModel>;
   /** The signed-in guest; a provider with sessions renews one that is about to end. */
-  refreshAuthentication(): Promise<User>;
+  refreshAuthentication(refusedToken?: string | null): Promise<User>;
   /** The provider's own record of the guest; `fresh` asks the server even when the answer is known. */
   getUser(user?: User | null, fresh?: boolean): Promise<BaseModel>;
   updatePassword(change: PasswordChange, user?: User | null): Promise<unknown>;

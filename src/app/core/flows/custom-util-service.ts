@@ -7,6 +7,7 @@ import { AppStateActions } from '../state/actions/app-state-actions';
 import { AppStateSelectors } from '../state/app-state-selectors';
 import { LocalAppStateSelectors } from '../state/local-app-state-selectors';
 import { onCateringSite } from '../util/catering-site';
+import { failureKind } from '../util/failures';
 import { LoggerService } from '../util/logger-service';
 import { UtilService } from '../util/util-service';
 
@@ -30,6 +31,7 @@ export class CustomUtilService extends UtilService {
    * use words of its own.
    */
   override extractErrorMessage(error: any): string {
+    if (failureKind(error) !== 'refusal') return this.getErrorMessage(error); // only a refusal names fields
     const source = error?.error?.errors ?? error?.errors ?? error?.error ?? error;
     if (source == null || typeof source === 'string') return source || this.getErrorMessage(error);
     const fields = Object.values(source);

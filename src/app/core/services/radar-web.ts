@@ -1,4 +1,5 @@
 import { settingsStore } from '../settings/settings-store';
+import { apiPath } from '../util/api-path';
 import type { TrackResult, TripFollower, TripOptions } from './radar-plugin';
 import { type StoredTrip, storeTrip, storedTrip } from './stored-trip';
 
@@ -20,7 +21,7 @@ export class RadarWeb implements TripFollower {
   }
 
   updateTrip({ options, status }: { options: TripOptions; status?: string }): Promise<{ status?: string }> {
-    return this.send('PATCH', `trips/${encodeURIComponent(options.externalId)}/update`, { ...options, status });
+    return this.send('PATCH', apiPath`trips/${options.externalId}/update`, { ...options, status });
   }
 
   completeTrip(): Promise<void> {
@@ -58,12 +59,12 @@ export class RadarWeb implements TripFollower {
     const trip = storedTrip();
     if (!trip) return;
     const { externalId } = trip;
-    await this.send('PATCH', `trips/${encodeURIComponent(externalId)}/update`, { externalId, status });
+    await this.send('PATCH', apiPath`trips/${externalId}/update`, { externalId, status });
     storeTrip(null);
   }
 
   private async send<T>(method: string, path: string, body: object): Promise<T> {
-    const response = await fetch(`${settingsStore.radarBaseUrl}/v1/${path}`, {
+    const response = await fetch(`${settingsStore.radarBaseUrl}/v1/` + path, {
       method,
       headers: { Authorization: this.publishableKey, 'Content-Type': 'application/json' },
       body: JSON.stringify(body),

@@ -70,7 +70,8 @@ export class SeoService {
   }
 
   updateOpenGraphData(): void {
-    this.meta.updateTag({ property: 'og:url', content: this.document.location.href });
+    const { origin, pathname } = this.document.location; // a query may hold a secret, as in the link to a new password
+    this.meta.updateTag({ property: 'og:url', content: origin + pathname });
   }
 
   private describePage(title: string, metatags: Record<string, string>, sendPageView: boolean): void {

@@ -55,7 +55,7 @@ export class StoreContactComponent implements OnChanges {
     if (!settingsStore.isMobileApp && window.innerWidth <= 768 && !/android/i.test(navigator.userAgent)) {
       this.isMobileWebOnIOS = true;
     }
-    this.appleMapUrl = encodeURI(`https://maps.apple.com/?daddr=${latitude},${longitude}&q=${storename}`);
+    this.appleMapUrl = `https://maps.apple.com/?daddr=${Number(latitude)},${Number(longitude)}&q=${encodeURIComponent(storename ?? '')}`;
   }
 
   async openDirections(): Promise<void> {

@@ -7,6 +7,7 @@ import { BrowserLauncherService } from '../../core/services/browser-launcher-ser
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { apiPath } from '../../core/util/api-path';
 import { LoggerService } from '../../core/util/logger-service';
 import { webAddress } from '../../core/util/web-address';
 import { type AppMessage, currentMessages } from './app-messages';
@@ -164,7 +165,7 @@ export class WhatsHotComponent implements OnDestroy {
   private async dropMessage(id: number): Promise<void> {
     const token = this.appStateSelectors.snapshot.authenticationOauth?.token;
     if (!token) return;
-    const url = `${settingsStore.apiBaseUrl}/punchh/api2/mobile/message_readerships/${id}`;
+    const url = apiPath`${settingsStore.apiBaseUrl}/punchh/api2/mobile/message_readerships/${id}`;
     const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${token}` };
     const data = JSON.stringify({ client: settingsStore.punchhClientId });
     try {

@@ -1,4 +1,5 @@
 import { type AfterViewInit, Directive, ElementRef, ViewChild, inject } from '@angular/core';
+import { failureMessage } from '../../core/util/failures';
 
 /** The camera element of a screen: reads barcodes, and rejects where camera or browser can't. */
 export interface WebScanner {
@@ -18,7 +19,7 @@ export abstract class PunchhScanModalBase implements AfterViewInit {
       if (!this.webScanner) throw new Error('This screen has no scanner');
       await this.webScanner.start();
     } catch (failure) {
-      await this.dismissModal(`ERROR: ${failure instanceof Error ? failure.message : failure}`);
+      await this.dismissModal(`ERROR: ${failureMessage(failure)}`);
     }
   }
 

@@ -16,15 +16,15 @@ export interface WantedReward {
   redeemableId: string | null;
 }
 
+/** A link picks only among the rewards that the guest holds: an item that costs points may have the same id. */
 export function wantedReward(
   rewards: UnifiedReward[],
   { rewardId, redeemableId }: WantedReward,
 ): UnifiedReward | undefined {
-  if (rewardId) return rewards.find(({ id }) => String(id) === rewardId);
-  return rewards.find(
-    ({ type, originalData }) =>
-      type === RewardSourceType.PUNCHH_REWARD &&
-      String((originalData as PunchhReward).redemption_details?.redeemable_id) === redeemableId,
+  const held = rewards.filter(({ type }) => type === RewardSourceType.PUNCHH_REWARD);
+  if (rewardId) return held.find(({ id }) => String(id) === rewardId);
+  return held.find(
+    ({ originalData }) => String((originalData as PunchhReward).redemption_details?.redeemable_id) === redeemableId,
   );
 }
 

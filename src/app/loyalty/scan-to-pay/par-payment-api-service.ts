@@ -6,6 +6,8 @@ import { ParPaymentCard } from '../../core/models/par-payment-card';
 import type { ScanCodeRequest } from '../../core/models/scan-code-request';
 import { SingleScanToken } from '../../core/models/single-scan-token';
 import { settingsStore } from '../../core/settings/settings-store';
+import { apiPath } from '../../core/util/api-path';
+import { failureStatus } from '../../core/util/failures';
 import { PaymentError, answerOf, firstText } from './payment-error';
 
 const NO_CARDS = 'No payment card has been found for this user';
@@ -71,7 +73,7 @@ export class ParPaymentApiService {
 
   private async changeCard(method: string, uuid: string, body?: object): Promise<ParPaymentCard[]> {
     try {
-      return cardsOf(await this.request(method, `payment_cards/${uuid}`, { body }));
+      return cardsOf(await this.request(method, apiPath`payment_cards/${uuid}`, { body }));
     } catch (failure) {
       // a server in trouble has changed nothing: an empty list would tell the guest that their cards are gone
       return this.handleEmptyCardResponse(PaymentError.fromApiError(failure), [404]);
@@ -80,12 +82,12 @@ export class ParPaymentApiService {
 
   /** The service reports a guest without cards as a failure. */
   private handleEmptyCardResponse(error: PaymentError, emptyStatuses: number[] = []): ParPaymentCard[] {
-    if (emptyStatuses.includes(error.status!) || error.userMessage.includes(NO_CARDS)) return [];
+    if (emptyStatuses.includes(failureStatus(error)!) || error.userMessage.includes(NO_CARDS)) return [];
     throw error;
   }
 
   private request(method: string, path: string, options: Partial<QuorvaRequestOptions>): Promise<any> {
-    const url = `${settingsStore.apiBaseUrl}/punchh/api2/mobile/${path}`;
+    const url = `${settingsStore.apiBaseUrl}/punchh/api2/mobile/` + path;
     return firstValueFrom(this.apiHelper.quorvaRequest({ method, url, ...options }));
   }
 }

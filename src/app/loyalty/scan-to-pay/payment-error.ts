@@ -1,5 +1,5 @@
 import { HttpErrorResponse } from '@angular/common/http';
-import { failureBody, failureStatus } from '../../core/util/failures';
+import { GuestError, failureBody, failureMessage, failureStatus } from '../../core/util/failures';
 
 export enum PaymentErrorSource {
   API = 'Something went wrong',
@@ -14,7 +14,7 @@ const NO_CODE = "We're facing some issues in generating scan code. Please try ag
 const NO_CARD_ADDED = "We're facing some issues while adding your card. Please try again!";
 
 /** Every failure of paying by scan code. */
-export class PaymentError extends Error {
+export class PaymentError extends GuestError {
   override readonly name = 'PaymentError';
 
   constructor(
@@ -48,19 +48,19 @@ export class PaymentError extends Error {
     return new PaymentError(PaymentErrorSource.TIMEOUT, message, 'Timeout after 15 seconds');
   }
 
-  /** The payment service's own words. An HTTP failure's message is the request's address, which is none of the guest's. */
+  /** The payment service's own words. The message of an HTTP failure or of an exception is none of the guest's. */
   static extractErrorMessage(failure: unknown): string {
-    const own: any = failure instanceof HttpErrorResponse ? null : failure;
+    const own: any = failure instanceof HttpErrorResponse || failure instanceof Error ? null : failure;
     const body = answerOf(failure);
     const messages = [body?.errors, own?.errors, body?.message, body?.error, own?.message];
-    return messages.map(firstText).find(Boolean) ?? NO_CODE;
+    return messages.map(firstText).find(Boolean) ?? failureMessage(failure, NO_CODE);
   }
 }
 
 /** What the payment service answered; nothing when it was out of reach. */
 export function answerOf(failure: unknown): any {
   if (!(failure instanceof HttpErrorResponse)) return (failure as { error?: unknown } | null | undefined)?.error;
-  if (failure.status && typeof failure.error === 'string') return failure.error;
+  if (failureStatus(failure) && typeof failure.error === 'string') return failure.error;
   const body = failureBody(failure);
   return body === failure ? null : body;
 }

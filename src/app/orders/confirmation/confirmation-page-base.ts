@@ -105,7 +105,7 @@ export abstract class ConfirmationPageBase implements OnInit, OnDestroy {
   /** Reads the order as it is now. One that shows already stays when it can't be read again. */
   async getPriorOrderResponse(order: Order | string): Promise<void> {
     const read = ++this.reads;
-    const request = this.oloOrderingService.order(order, this.authentication);
+    const request = this.oloOrderingService.order(order, this.authentication, { fresh: true });
     this.registerBusy = request;
     const answer = await request.catch(() => null); // logged with the request
     if (read !== this.reads) return;

@@ -220,10 +220,8 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     this.isUserOnTheWay = this.hardPreppingOrder = this.hardCompleteOrder = false;
   }
 
-  /** Always asks the server: an order that is being made changes by the minute. */
   override getPriorOrderResponse(order: Order | string): Promise<void> {
-    const id = typeof order === 'string' ? order : order.id;
-    const reading = super.getPriorOrderResponse(`${id}?t=${Date.now()}`);
+    const reading = super.getPriorOrderResponse(order);
     this.confirmBusy = reading;
     return reading;
   }

@@ -1,4 +1,3 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import {
   type AfterContentInit,
   ChangeDetectorRef,
@@ -33,7 +32,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
-import { failureMessage } from '../../core/util/failures';
+import { failureKind, failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { MetadataService } from '../../core/util/metadata-service';
 import { UtilService } from '../../core/util/util-service';
@@ -163,7 +162,7 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
       this.errors = failure;
       const first: unknown = Array.isArray(failure) ? failure[0] : failure;
       // A request that met no server has no words of its own, but it is no missing product either.
-      return this.showError(failureMessage(first, first instanceof HttpErrorResponse ? undefined : ''));
+      return this.showError(failureMessage(first, first && failureKind(first) !== 'refusal' ? undefined : ''));
     } finally {
       this.addToBasketBusy = null;
       this.cd.markForCheck();

@@ -1,4 +1,3 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { Subscription } from 'rxjs';
 import { AddedToBasketEvent } from '../../core/models/added-to-basket-event';
 import type { Basket } from '../../core/models/basket';
@@ -11,7 +10,7 @@ import type { OptionGroup } from '../../core/models/option-group';
 import type { Product } from '../../core/models/product';
 import { settingsStore } from '../../core/settings/settings-store';
 import type { StateAction } from '../../core/state/actions/state-action';
-import { failureMessage } from '../../core/util/failures';
+import { failureKind, failureMessage } from '../../core/util/failures';
 import { addAlong } from './added-products';
 import { bagLine, totalsOf } from './choice-walk';
 import { type GroupValue, type OptionControl, type OptionValue, childrenOf } from './form-controls';
@@ -250,7 +249,7 @@ export class ProductForm {
   private async addWithDefaults(failure: unknown): Promise<Added> {
     const { categoryProduct: product, services } = this;
     // A request that met no server may have arrived all the same: sent again, it would add the product twice.
-    const isRefusal = !!failure && !(failure instanceof HttpErrorResponse);
+    const isRefusal = failureKind(failure) === 'refusal';
     if (!isRefusal || this.autoAddFail || product.modifiers?.length || !product.canAutoApply()) throw failure;
     const store = product.category!.menu!.restaurant!;
     const groups = await services.appStateActions.getModifiers(store, product, false).catch(() => null);

@@ -1,8 +1,9 @@
 import { type AfterViewInit, Component, Injector, type OnDestroy, type OnInit, inject } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
+import { NavigationEnd, NavigationError, Router } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
-import { Subscription, filter } from 'rxjs';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Subscription } from 'rxjs';
 import type { AlertContent } from '../../core/models/alert-content';
 import type { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -13,6 +14,7 @@ import { LoggerService } from '../../core/util/logger-service';
 import { StatusBannerComponent } from '../../orders/status-banner/status-banner-component';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { SiteLinkDirective } from '../../ui/site-links/site-link-directive';
+import { loadAgain } from '../start/start-failure';
 import { markStartupStep } from '../start/start-steps';
 import { CustomNavbarModule } from './header/custom-navbar-module';
 import { type NetworkStatus, keyboardOpen, networkStatus } from './device-status';
@@ -41,7 +43,14 @@ const alertParts = () =>
 /** The frame around every page: site header, offline notice, the page itself, tab bar. */
 @Component({
   selector: 'app-tabs',
-  imports: [CustomNavbarModule, IonRouterOutlet, SiteLinkDirective, StatusBannerComponent, SvgIconComponent],
+  imports: [
+    CustomNavbarModule,
+    IonRouterOutlet,
+    SiteLinkDirective,
+    StatusBannerComponent,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
   templateUrl: './tabs-component.html',
   styleUrl: './tabs-component.scss',
   host: { '(window:resize)': 'onResize()', '[class.with-tab-bar]': 'tabBarShown && !isKeyboardOpen' },
@@ -64,6 +73,9 @@ export class TabsComponent implements OnInit, AfterViewInit, OnDestroy {
   networkStatus?: NetworkStatus;
   authentication: User | null = null;
   hasActiveOrders = false;
+  /** The page that could not be fetched. The frame says so itself, since the alert's code may be missing too. */
+  protected unloadedAddress?: string;
+  protected readonly loadAgain = loadAgain;
 
   private readonly subs = new Subscription();
   private alert?: ReturnType<typeof alertParts>;
@@ -73,7 +85,10 @@ export class TabsComponent implements OnInit, AfterViewInit, OnDestroy {
     this.subs.add(this.appStateSelectors.authentication.subscribe((user) => (this.authentication = user ?? null)));
     this.subs.add(inject(LocalAppStateSelectors).hasActiveOrders.subscribe((has) => (this.hasActiveOrders = has)));
     this.subs.add(
-      this.router.events.pipe(filter((event) => event instanceof NavigationEnd)).subscribe(() => {
+      this.router.events.subscribe((event) => {
+        if (!(event instanceof NavigationEnd || event instanceof NavigationError)) return;
+        this.unloadedAddress = event instanceof NavigationError ? event.url : undefined;
+        if (event instanceof NavigationError) this.logger.error('A page could not be opened', event.error);
         this.setTabsInView();
         this.selectTab(this.router.url);
       }),

@@ -6,7 +6,14 @@ import {
   provideAppInitializer,
   provideZoneChangeDetection,
 } from '@angular/core';
-import { provideRouter, withDisabledInitialNavigation, withPreloading, withRouterConfig } from '@angular/router';
+import {
+  Router,
+  provideRouter,
+  withDisabledInitialNavigation,
+  withNavigationErrorHandler,
+  withPreloading,
+  withRouterConfig,
+} from '@angular/router';
 import { TranslateService, provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { CustomOloOrderingService } from '../../api/clients/custom-olo-ordering-service';
 import { CustomQuorvaLocationService } from '../../api/clients/custom-quorva-location-service';
@@ -32,6 +39,7 @@ import { LazyLocalNotifier } from '../services/notifications/lazy-local-notifier
 import { texts } from './head-start';
 import { IdlePreloadingStrategy } from './idle-preloading-strategy';
 import { provideInterfaceKit } from './interface-kit';
+import { showStartFailure } from './start-failure';
 
 const ssoProvider = environment.supportsAPIv5 ? ProfileApiService : OloIDPService;
 const signsInAtPunchh = !environment.supportsAPIv5 && environment.ssoProvider === SsoProviderType.PUNCHH;
@@ -58,7 +66,10 @@ export const appConfig: ApplicationConfig = {
     provideRouter(
       [{ path: '', loadChildren: () => TabsPageModule }], // every page needs the frame: it comes with the first download
       withPreloading(IdlePreloadingStrategy),
-      withRouterConfig({ onSameUrlNavigation: 'reload' }),
+      withRouterConfig({ onSameUrlNavigation: 'reload', resolveNavigationPromiseOnError: true }),
+      withNavigationErrorHandler(({ error, url }) => {
+        if (!inject(Router).navigated) void showStartFailure(error, url); // later, the frame is there to tell it
+      }),
       ...(environment.isMobileApp ? [withDisabledInitialNavigation()] : []), // `PhoneStart` chooses the phone's first page
     ),
     provideHttpClient(withFetch(), withInterceptorsFromDi()),

@@ -1,6 +1,9 @@
-import { askForMenuEarly } from '../../api/request/early-menu';
+import { askForMenuEarly } from '../../api/interceptors/early-menu';
+import { environment } from '../../core/settings/environment';
+import { settingsStore } from '../../core/settings/settings-store';
 
 // The first lines that run. What the first screen needs is on its way while the rest of the app gets ready.
+Object.assign(settingsStore, environment); // ahead of the core module, which completes them
 askForMenuEarly();
 document.documentElement.classList.add('js'); // styles can tell that scripts run
 

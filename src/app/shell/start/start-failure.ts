@@ -2,17 +2,29 @@
 import { environment } from '../../core/settings/environment';
 import { markStartupStep } from './start-steps';
 
-/** In place of an empty page: says that the app didn't start, and why. */
-export async function showStartFailure(failure: unknown): Promise<void> {
+/** A browser remembers a script that it could not fetch for as long as the page lives, so only a new page helps. */
+export function loadAgain(address?: string): void {
+  if (address) history.replaceState(null, '', address);
+  location.reload();
+}
+
+/** In place of an empty page: says that the app didn't start, and offers to load it again. The text table may be what is missing. */
+export async function showStartFailure(failure: unknown, address?: string): Promise<void> {
   console.error(failure);
   const screen = document.createElement('div');
   screen.setAttribute('role', 'alert');
-  screen.style.cssText = 'min-height:100vh;display:grid;place-content:center;gap:1rem;padding:1rem;text-align:center';
+  screen.style.cssText =
+    'position:fixed;inset:0;background:var(--color-off-white, #fff);display:grid;place-content:center;gap:1rem;padding:1rem;text-align:center';
   const title = document.createElement('h1');
-  title.textContent = 'App failed to start';
-  const reason = document.createElement('p');
-  reason.textContent = failure instanceof Error ? `${failure.name}: ${failure.message}` : String(failure);
-  screen.append(title, reason);
+  title.className = 'h2';
+  title.textContent = "We couldn't load this page";
+  const advice = document.createElement('p');
+  advice.textContent = 'Please check your connection and try again.';
+  const again = document.createElement('button');
+  again.className = 'btn--primary';
+  again.textContent = 'Try Again';
+  again.onclick = () => loadAgain(address);
+  screen.append(title, advice, again);
   (document.querySelector('app-root') ?? document.body).replaceChildren(screen);
 
   if (!environment.isMobileApp) return;

@@ -6,7 +6,7 @@ import type { DeliveryAddress } from '../../models/delivery-address';
 import { OrderOrigin } from '../../models/enumerations';
 import type { Restaurant } from '../../models/restaurant';
 import { StartOrderEvent } from '../../models/start-order-event';
-import { failureMessage, failureStatus } from '../../util/failures';
+import { failureKind, failureMessage, failureStatus } from '../../util/failures';
 import { EventStateActions } from '../event-state-actions';
 import type { StateAction } from './state-action';
 import { copiedLine } from './basket-lines';
@@ -137,6 +137,5 @@ export class BasketTransfer extends OperationGroup {
 
 /** The service itself said no; a lost connection, an overload or a broken server says nothing about the basket. */
 function isRefusal(failure: unknown): boolean {
-  const status = failureStatus(failure) ?? 0;
-  return status >= 400 && status < 500 && ![401, 408, 429].includes(status);
+  return failureKind(failure) === 'refusal' && failureStatus(failure) !== 401; // that one is about the session
 }

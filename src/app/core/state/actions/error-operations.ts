@@ -1,5 +1,5 @@
 import { settingsStore } from '../../settings/settings-store';
-import { failureMessage, failureNumber, failureStatus } from '../../util/failures';
+import { failureKind, failureMessage, failureNumber, failureStatus } from '../../util/failures';
 import { OperationGroup } from './operation-group';
 
 const SESSION_ENDED = 101;
@@ -42,10 +42,9 @@ export class ErrorOperations extends OperationGroup {
     this.facade.dispatch('SET_ERRORS', this.errorRecord(failure));
   }
 
-  /** Signs out without making the caller wait, unless the server just couldn't be reached. */
+  /** Signs out without making the caller wait, when the server has said no; no answer and server trouble end no session. */
   endRefusedSession(failure: unknown): void {
-    const status = failureStatus(failure);
-    if (status === 0 || status === 429 || (status ?? 0) >= 500) return;
+    if (failureKind(failure) !== 'refusal') return;
     this.facade.clearAuthentication().catch(() => {
       // the guest is signed out here; the bag's own failure is reported
     });

@@ -35,10 +35,10 @@ it.each([
   [{ num: 9, message: 'outer', error: { message: 'inner' } }, ['inner']],
   [new HttpErrorResponse({ status: 0, url: 'https://api.example.test/api' }), ['Something went wrong']],
   [
-    ['Sold out', { id: 1 }],
-    ['Sold out', '{\n  "id": 1\n}'],
+    ['Sold out', new HttpErrorResponse({ status: 503, error: { message: 'Try later' } })],
+    ['Sold out', 'Try later'],
   ],
-  [null, ['null']],
+  [null, ['Something went wrong']],
 ])('an alert shows %o in lines', (description, lines) => {
   actions.openAlertModalWith('', description);
   expect(alert()).toMatchObject({ title: 'Alert', description: lines, button: 'OK', formatted: false });

@@ -1,4 +1,3 @@
-import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { QuorvaCMSService } from '../../../api/clients/quorva-cms-service';
 import { AlertContent } from '../../models/alert-content';
@@ -106,13 +105,10 @@ export class ViewOperations extends OperationGroup {
     if (errors) this.facade.openAlertModalWith(title, Array.isArray(errors) ? [...errors] : errors, button, subTitle);
   }
 
+  /** The alert's lines; a record among them is a failure, of which the guest reads the message. */
   getFormattedDescription(description: unknown): unknown[] {
-    if (Array.isArray(description))
-      return description.map((entry) => (typeof entry === 'object' ? asJson(entry) : entry));
-    if (typeof description !== 'object') return [description];
-    if (description instanceof HttpErrorResponse) return [failureMessage(description)]; // its own message is the address
-    const record = description as { error?: { message?: string }; message?: string } | null;
-    return [record?.error?.message || record?.message || asJson(record)];
+    const entries: unknown[] = Array.isArray(description) ? description : [description];
+    return entries.map((entry) => (typeof entry === 'object' ? failureMessage(entry) : entry));
   }
 
   async getWelcomeModal(): Promise<void> {
@@ -143,8 +139,4 @@ export class ViewOperations extends OperationGroup {
       this.logger.error('error - ', failure);
     }
   }
-}
-
-function asJson(record: unknown): string {
-  return JSON.stringify(record, null, 2);
 }

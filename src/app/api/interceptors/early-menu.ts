@@ -1,5 +1,14 @@
-import { environment } from '../../core/settings/environment';
 import { deviceStorage } from '../../core/util/browser-storage';
+import { settingsStore } from '../../core/settings/settings-store';
+import { menuAddress } from '../clients/ordering-addresses';
+import {
+  botDefenceHeaders,
+  cdnAddress,
+  cdnHeaders,
+  needsClearanceCookie,
+  needsSiteCookies,
+  traceHeaders,
+} from './request-marks';
 
 /** What was asked for before the app had started. */
 let early: { url: string; answer: Promise<Response> } | null = null;
@@ -9,12 +18,12 @@ let early: { url: string; answer: Promise<Response> } | null = null;
  * was here before may have a session or a store, and only the app itself knows what to ask for then.
  */
 export function askForMenuEarly(): void {
-  const { apiBaseUrl, apiClientId, globalMenuId, isMobileApp } = environment;
+  const { globalMenuId, isMobileApp, isKiosk } = settingsStore;
   const isMenu = /^\/(menu(\/|$)|$)/.test(location.pathname);
-  if (!globalMenuId || isMobileApp || !isMenu || !isStranger()) return;
-  const url = `${apiBaseUrl}/olo/restaurants/${globalMenuId}/menu?quorva=add-restaurant-to-menu&includedisabled=true`;
-  const headers = { clientid: apiClientId ?? '', 'Content-Type': 'application/json', 'quorva-platform': 'web' };
-  const answer = fetch(url, { headers });
+  if (!globalMenuId || isMobileApp || isKiosk || !isMenu || !isStranger()) return;
+  const { url: path, query } = menuAddress(globalMenuId);
+  const url = `${path}?${query.map((pair) => pair.join('=')).join('&')}`;
+  const answer = send(cdnAddress(url));
   answer.catch(() => undefined); // the app asks again
   early = { url, answer };
 }
@@ -25,6 +34,14 @@ export function takeEarlyMenu(url: string): Promise<Response> | null {
   const { answer } = early;
   early = null;
   return answer;
+}
+
+async function send(url: string): Promise<Response> {
+  const headers = { ...(await traceHeaders()), ...botDefenceHeaders(), ...cdnHeaders(), 'quorva-platform': 'web' };
+  return fetch(url, {
+    headers,
+    credentials: needsSiteCookies(url) || needsClearanceCookie(url) ? 'include' : undefined,
+  });
 }
 
 function isStranger(): boolean {
