@@ -7,6 +7,10 @@ import ts from 'typescript-eslint';
 const noBarrel = { name: '@ionic/angular', message: 'Import the part by its own path.', allowTypeImports: true };
 const stateOnly = { name: '@ngrx/store', message: 'Only core/state speaks to the store.' };
 const storageMessage = 'Use core/util/browser-storage: the browser may refuse, and some keys leave with the guest.';
+const dialogs = {
+  selector: 'MemberExpression[property.name="create"]:has(Identifier[name=/^modalController$/i])',
+  message: 'Open dialogs with DialogOpener: it knows about a second press, Back and sign-out.',
+};
 const storages = ['localStorage', 'sessionStorage'];
 
 /** A rule of its own for each pattern, so that each can hold for other files. */
@@ -67,6 +71,7 @@ export default ts.config(
     files: ['src/app/**/*.ts', 'src/main.ts'],
     ignores: ['**/*.spec.ts'],
     rules: {
+      'no-restricted-syntax': ['error', dialogs],
       'no-restricted-globals': ['error', ...storages.map((name) => ({ name, message: storageMessage }))],
       'no-restricted-properties': ['error', ...storages.map((property) => ({ property, message: storageMessage }))],
     },

@@ -1,6 +1,7 @@
 import { EventEmitter, Injectable, inject } from '@angular/core';
 import { AnimationController } from '@ionic/angular/animation-controller';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { firstValueFrom, merge } from 'rxjs';
+import { DialogOpener } from '../ui/dialog/dialog-opener';
 import { CustomPopupModalComponent } from '../ui/promotion/custom-popup-modal-component';
 import { CategoriesAllModalComponent } from './categories/categories-all-modal-component';
 import type { ContentModalPopup } from './pop-ups/content-modal-popup';
@@ -10,26 +11,26 @@ type CategoryList = Pick<CategoriesAllModalComponent, 'activeCategory' | 'catego
 /** The dialogs over the menu. Loaded when the first one opens: a guest who only browses never needs them. */
 @Injectable({ providedIn: 'root' })
 export class MenuDialogs {
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
   private readonly animationController = inject(AnimationController);
 
   /** Resolves when the promotion begins to close. */
   async showPromotion(data: ContentModalPopup): Promise<void> {
-    const modal = await this.modalController.create({
+    await this.dialogOpener.open({
       component: CustomPopupModalComponent,
       componentProps: { data },
       cssClass: 'popup-modal',
       htmlAttributes: { 'aria-label': data.header || data.title || 'Promotion' },
     });
-    await modal.present();
-    await modal.onWillDismiss();
   }
 
   /** `backToMenu` is called when the guest asks for the whole menu. */
   async showAllCategories(list: CategoryList, backToMenu: () => void): Promise<void> {
     const dismiss = new EventEmitter<void>();
     const routeBack = new EventEmitter<void>();
-    const modal = await this.modalController.create({
+    routeBack.subscribe(backToMenu);
+    await this.dialogOpener.open({
+      closesWith: firstValueFrom(merge(dismiss, routeBack)),
       component: CategoriesAllModalComponent,
       componentProps: { ...list, dismiss, routeBack },
       backdropDismiss: true,
@@ -38,13 +39,6 @@ export class MenuDialogs {
       enterAnimation: (dialog: HTMLElement) => this.unroll(dialog, '0', '100%'),
       leaveAnimation: (dialog: HTMLElement) => this.unroll(dialog, '100%', '0'),
     });
-    const close = (): void => void modal.dismiss();
-    dismiss.subscribe(close);
-    routeBack.subscribe(() => {
-      close();
-      backToMenu();
-    });
-    await modal.present();
   }
 
   private unroll(dialog: HTMLElement, from: string, to: string) {

@@ -1,11 +1,11 @@
 import { DOCUMENT, Injectable, type Type, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import type { Category } from '../core/models/category';
 import type { Menu } from '../core/models/menu';
 import type { ModalOptions } from '../core/models/modal-options';
 import type { Product } from '../core/models/product';
 import type { Restaurant } from '../core/models/restaurant';
 import { settingsStore } from '../core/settings/settings-store';
+import { DialogOpener } from '../ui/dialog/dialog-opener';
 
 const SCHEMA_ID = 'menu_schema';
 
@@ -13,7 +13,7 @@ const SCHEMA_ID = 'menu_schema';
 @Injectable({ providedIn: 'root' })
 export class MenuService {
   private readonly document = inject(DOCUMENT);
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
 
   /** Shows a product page over the menu. */
   async openProductModal(
@@ -24,21 +24,20 @@ export class MenuService {
     options?: ModalOptions,
   ): Promise<void> {
     if (!component) return;
-    const isNarrow = window.innerWidth < (settingsStore.modalMobileBreakpoint ?? 1024);
-    const modal = await this.modalController.create({
-      component,
-      cssClass: 'time-modal',
-      componentProps: {
-        modalView: true,
-        selectedLocation: store,
-        categoryProduct: product,
-        selectedMenu: menu,
-        selectedCategory: product.category,
+    await this.dialogOpener.open(
+      {
+        component,
+        cssClass: 'time-modal',
+        componentProps: {
+          modalView: true,
+          selectedLocation: store,
+          categoryProduct: product,
+          selectedMenu: menu,
+          selectedCategory: product.category,
+        },
       },
-      ...options?.default,
-      ...(isNarrow && options?.mobile),
-    });
-    await modal.present();
+      options,
+    );
   }
 
   /** A few suggestions: three products from the category, or from each of four categories of the menu. */

@@ -2,7 +2,6 @@ import { Component, ElementRef, Input, type OnInit, inject } from '@angular/core
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AccountProfile } from '../../core/models/account-profile';
 import type { Restaurant } from '../../core/models/restaurant';
@@ -13,6 +12,7 @@ import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { CustomFormErrorComponent } from '../../ui/form-error/custom-form-error-component';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { DashboardService } from '../dashboard/dashboard-service';
@@ -41,7 +41,7 @@ export class CustomCompleteProfileComponent implements OnInit {
   private readonly appStateActions = inject(AppStateActions);
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly dashboardService = inject(DashboardService);
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
   private readonly router = inject(Router);
   private readonly route = inject(ActivatedRoute);
   private readonly seoService = inject(SeoService);
@@ -62,6 +62,9 @@ export class CustomCompleteProfileComponent implements OnInit {
 
   ngOnInit(): void {
     this.dialog = this.host.closest('ion-modal');
+    void this.dialog?.onWillDismiss().then(({ role }) => {
+      if (role === 'escape') void this.goOn(); // as after "Finish later"
+    });
     this.constructForm();
   }
 
@@ -90,7 +93,7 @@ export class CustomCompleteProfileComponent implements OnInit {
   }
 
   async openLocationFinder(): Promise<void> {
-    const store = await chooseFavoriteStore(this.modalController);
+    const store = await chooseFavoriteStore(this.dialogOpener);
     if (store) this.choose(store);
   }
 

@@ -1,7 +1,6 @@
 import { Component, ElementRef, type OnInit, inject } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, type ValidatorFn, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
-import type { ModalOptions } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
@@ -28,6 +27,7 @@ import { ParPaymentApiService } from '../../loyalty/scan-to-pay/par-payment-api-
 import { getsNewScanPage } from '../../loyalty/scan-to-pay/scan-options';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -71,6 +71,7 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
   private readonly localAppStateActions = inject(LocalAppStateActions);
   private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
   private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
   private readonly seoService = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -85,7 +86,6 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
   hasCheckedNewUser = false;
   isCateringPage = false;
   private birthdayQuestion?: ReturnType<typeof setTimeout>;
-  private isDialogOpen = false;
 
   override ngOnInit(): void {
     this.isCateringPage = this.customUtilService.isCateringPage();
@@ -242,7 +242,7 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
   // --- The favourite store ---
 
   async openLightweightLocFinder(): Promise<void> {
-    const store = await chooseFavoriteStore(this.modalController);
+    const store = await chooseFavoriteStore(this.dialogOpener);
     if (!store) return;
     const before = this.punchhFavLocation;
     this.punchhFavLocation = store;
@@ -264,7 +264,7 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
 
   async handleChangeMyPassword(): Promise<void> {
     const { CustomForgotPasswordComponent } = await import('../passwords/custom-forgot-password-component');
-    await this.openDialog({
+    await this.dialogOpener.open({
       component: CustomForgotPasswordComponent,
       componentProps: { currentMode: 'reset', resetPasswordForm: this.passwordForm },
       cssClass: 'forgot-password',
@@ -275,14 +275,14 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
   /** Asks for birthday and favourite store; unless it is only for the birthday, the guest goes on from here afterwards. */
   async openCompleteProfile(birthdayOnly = false): Promise<void> {
     const { CustomCompleteProfileComponent } = await import('../profile/custom-complete-profile-component');
-    const wasOpen = await this.openDialog({
+    const { abandoned } = await this.dialogOpener.open({
       component: CustomCompleteProfileComponent,
       componentProps: { showBirthdayModal: true }, // else it would lead on, too, and to another page
       cssClass: 'fav-location',
       backdropDismiss: false,
       htmlAttributes: { 'aria-label': this.text('Account.complete_your_profile') },
     });
-    if (!wasOpen || birthdayOnly) return;
+    if (abandoned || birthdayOnly) return;
     await this.router.navigateByUrl(this.appStateSelectors.snapshot.redirect || '/location');
   }
 
@@ -369,19 +369,5 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
 
   private agreesToRemove(what: 'Remove_Address' | 'Remove_Payment_Method', description: string): Promise<boolean> {
     return this.appStateActions.ask({ title: this.text(`Common.Labels.${what}`), description, button: 'Yes, Remove' });
-  }
-
-  /** Resolves when it begins to close; false when another dialog of this page is still open. */
-  private async openDialog(options: ModalOptions): Promise<boolean> {
-    if (this.isDialogOpen) return false;
-    this.isDialogOpen = true;
-    try {
-      const dialog = await this.modalController.create(options);
-      await dialog.present();
-      await dialog.onWillDismiss();
-      return true;
-    } finally {
-      this.isDialogOpen = false;
-    }
   }
 }

@@ -2,7 +2,6 @@ import { Component, inject } from '@angular/core';
 import { ReactiveFormsModule, type ValidatorFn } from '@angular/forms';
 import { RouterLink } from '@angular/router';
 import { PushNotifications } from '@capacitor/push-notifications';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AppleNamesService } from '../../core/flows/apple-names-service';
@@ -10,6 +9,7 @@ import { CustomUtilService } from '../../core/flows/custom-util-service';
 import { emailValidator } from '../../core/util/form-validators';
 import { LoggerService } from '../../core/util/logger-service';
 import { BusyDirective } from '../../ui/busy/busy-directive';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import type { AccountField } from '../fields/account-field';
 import { AccountFieldComponent } from '../fields/account-field-component';
@@ -33,7 +33,7 @@ import { wayBack } from './way-back';
   styleUrl: './custom-sign-in-component.scss',
 })
 export class CustomSignInComponent extends SignInFormBase {
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
   private readonly customUtilService = inject(CustomUtilService);
   private readonly appleNamesService = inject(AppleNamesService);
   private readonly loggerService = inject(LoggerService).for('CustomSignInComponent');
@@ -93,14 +93,12 @@ export class CustomSignInComponent extends SignInFormBase {
 
   async handleForgotPassword(): Promise<void> {
     const { CustomForgotPasswordComponent } = await import('../passwords/custom-forgot-password-component');
-    const modal = await this.modalController.create({
+    await this.dialogOpener.open({
       component: CustomForgotPasswordComponent,
       componentProps: { currentMode: 'forgot' },
       cssClass: 'forgot-password',
       htmlAttributes: { 'aria-labelledby': 'forgot-password-title' },
     });
-    await modal.present();
-    await modal.onDidDismiss();
   }
 
   togglePasswordVisibility(): void {

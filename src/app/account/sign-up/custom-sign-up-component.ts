@@ -172,13 +172,12 @@ export class CustomSignUpComponent extends SignUpFormBase implements OnInit {
 
   async openCompleteProfile(): Promise<void> {
     const { CustomCompleteProfileComponent } = await import('../profile/custom-complete-profile-component');
-    const modal = await this.modalController.create({
+    await this.dialogOpener.open({
       component: CustomCompleteProfileComponent,
       backdropDismiss: false,
       cssClass: 'fav-location',
       htmlAttributes: { 'aria-label': this.translateService.instant('Account.complete_your_profile') },
     });
-    await modal.present();
   }
 
   launchBrowser(event: Event, address = ''): void {

@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { provideTranslateService } from '@ngx-translate/core';
 import { SiwaService } from '../../api/identity/siwa-service';
 import { CustomUtilService } from '../../core/flows/custom-util-service';
@@ -9,6 +8,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { PunchhService } from '../../loyalty/punchh/punchh-service';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { CustomSignUpComponent } from './custom-sign-up-component';
 import { isoDay } from './sign-up-records';
 
@@ -54,7 +54,7 @@ describe('CustomSignUpComponent', () => {
         { provide: SiwaService, useValue: { initSIWA: async () => false } },
         { provide: PunchhService, useValue: { getPunchhAppleConnect: () => ({ user: {} }) } },
         { provide: CustomUtilService, useValue: { extractErrorMessage: String } },
-        { provide: ModalController, useValue: { create: async () => ({ present }) } },
+        { provide: DialogOpener, useValue: { open: present } },
       ],
     });
     const navigate = vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);

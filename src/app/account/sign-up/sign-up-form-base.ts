@@ -1,7 +1,6 @@
 import { DestroyRef, Directive, ElementRef, ViewChild, inject } from '@angular/core';
 import { type AbstractControl, FormBuilder, type ValidatorFn, Validators } from '@angular/forms';
 import { ActivatedRoute, Router } from '@angular/router';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { SiwaService } from '../../api/identity/siwa-service';
 import type { AccountProfile } from '../../core/models/account-profile';
@@ -23,6 +22,7 @@ import { forbiddenCharactersValidator, matchFieldValidator } from '../../core/ut
 import { LoggerService } from '../../core/util/logger-service';
 import { type Deferred, UtilService } from '../../core/util/util-service';
 import { PunchhService } from '../../loyalty/punchh/punchh-service';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import type { AppleAnswer } from '../fields/apple-choice-component';
 import { showDiagnosis } from '../fields/diagnosis';
 import { adoptFilledValue, focusFirstInvalid } from '../fields/form-elements';
@@ -61,7 +61,7 @@ export abstract class SignUpFormBase {
   protected readonly translateService = inject(TranslateService);
   protected readonly utilService = inject(UtilService);
   protected readonly formService = inject(FormService);
-  protected readonly modalController = inject(ModalController);
+  protected readonly dialogOpener = inject(DialogOpener);
   protected readonly siwaService = inject(SiwaService);
   protected readonly punchhService = inject(PunchhService);
   protected readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -1,16 +1,15 @@
 import { Injectable, type Type, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { BasketProduct } from '../../core/models/basket-product';
 import { ModalOptions } from '../../core/models/modal-options';
 import type { Product } from '../../core/models/product';
 import { ProductService } from '../../core/services/product-service';
-import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { carQuestions } from '../curbside/car-questions';
 import type { CurbsideInfoBase } from '../curbside/curbside-info-base';
 import { CurbsideInfoComponent } from '../curbside/curbside-info-component';
@@ -20,7 +19,7 @@ import { CurbsideInfoComponent } from '../curbside/curbside-info-component';
 export class BagService {
   private readonly appStateActions = inject(AppStateActions);
   private readonly appStateSelectors = inject(AppStateSelectors);
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
   private readonly router = inject(Router);
   private readonly translateService = inject(TranslateService);
   private readonly loggerService = inject(LoggerService).for('BagService');
@@ -50,16 +49,14 @@ export class BagService {
       }
     }
     this.refreshBasket();
-    const isNarrow = window.innerWidth < (settingsStore.modalMobileBreakpoint ?? 1024);
-    const modal = await this.modalController.create({
-      component,
-      cssClass: 'global-alert',
-      canDismiss: true,
-      ...options.default,
-      ...(isNarrow && options.mobile),
-    });
-    await modal.present();
-    const { data } = await modal.onWillDismiss();
+    const { data } = await this.dialogOpener.open(
+      {
+        component,
+        cssClass: 'global-alert',
+        canDismiss: true,
+      },
+      options,
+    );
     if (data === true && goToCheckout) await this.router.navigateByUrl('/order/checkout');
   }
 

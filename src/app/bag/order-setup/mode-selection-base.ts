@@ -1,4 +1,3 @@
-import { PlatformLocation } from '@angular/common';
 import { ChangeDetectorRef, Directive, Input, type OnDestroy, type OnInit, ViewChild, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Subscription, switchMap } from 'rxjs';
@@ -59,10 +58,6 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
   protected slides?: SlidesController;
 
   private readonly subscriptions = new Subscription();
-
-  constructor() {
-    this.subscriptions.add(inject(PlatformLocation).onPopState(() => void this.close()));
-  }
 
   @ViewChild(CarouselComponent) protected set carousel(carousel: CarouselComponent | undefined) {
     if (!carousel || this.slides) return;

@@ -45,7 +45,12 @@ class TimeStepComponent implements TimeStep, AfterViewInit {
 class DialogComponent extends ModeSelectionBase {}
 
 const getLocation = vi.fn();
-const modal = { present: vi.fn(), onWillDismiss: vi.fn() };
+const modal = {
+  present: async () => true,
+  onWillDismiss: vi.fn(),
+  onDidDismiss: async () => true,
+  addEventListener: vi.fn(),
+};
 const create = vi.fn(async (_options: object) => modal);
 const dismiss = vi.fn(async () => true);
 

@@ -1,8 +1,7 @@
 import { Injectable, type Type, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { ModalOptions } from '../../core/models/modal-options';
-import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import type { ModeSelectionBase, OrderSetupStep } from './mode-selection-base';
 import { ModeSelectionComponent } from './mode-selection-component';
 import { ORDER_SETUP_ID } from './order-setup-id';
@@ -15,7 +14,7 @@ export type OrderSetupInputs = Partial<
 /** Opens the order-setup dialog for every page that needs it. */
 @Injectable({ providedIn: 'root' })
 export class SharedComponentService {
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
   private readonly loggerService = inject(LoggerService).for('SharedComponentService');
 
   /** What the guest has settled; rejects with null when they close the dialog instead. */
@@ -40,19 +39,17 @@ export class SharedComponentService {
     component: Type<ModeSelectionBase>,
     options = new ModalOptions(),
   ): Promise<unknown> {
-    const isNarrow = window.innerWidth < (settingsStore.modalMobileBreakpoint ?? 1024);
-    const modal = await this.modalController.create({
-      component,
-      id: ORDER_SETUP_ID,
-      cssClass: 'time-modal',
-      canDismiss: true,
-      componentProps: inputs,
-      htmlAttributes: { 'aria-label': 'Confirm Pickup Type' },
-      ...options.default,
-      ...(isNarrow && options.mobile),
-    });
-    await modal.present();
-    const { data } = await modal.onWillDismiss();
+    const { data } = await this.dialogOpener.open(
+      {
+        component,
+        id: ORDER_SETUP_ID,
+        cssClass: 'time-modal',
+        canDismiss: true,
+        componentProps: inputs,
+        htmlAttributes: { 'aria-label': 'Confirm Pickup Type' },
+      },
+      options,
+    );
     return data || Promise.reject(null);
   }
 }

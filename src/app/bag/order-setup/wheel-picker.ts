@@ -3,6 +3,7 @@ import { IonPicker } from '@ionic/angular/ion-picker';
 import { IonPickerColumn } from '@ionic/angular/ion-picker-column';
 import { IonPickerColumnOption } from '@ionic/angular/ion-picker-column-option';
 import { ModalController } from '@ionic/angular/modal-controller';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import type { PickerResult } from './time-selection-base';
 
 type Option = PickerResult['selections'];
@@ -60,7 +61,7 @@ export class WheelPickerComponent {
 
 @Injectable({ providedIn: 'root' })
 export class WheelPicker {
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
 
   /** Nothing when the guest leaves the wheel as it was. */
   async choose(options: Option[], present?: Option['value'] | null): Promise<PickerResult | undefined> {
@@ -68,14 +69,13 @@ export class WheelPicker {
       options.findIndex(({ value }) => value === present),
       0,
     );
-    const modal = await this.modalController.create({
+    const { data } = await this.dialogOpener.open<PickerResult>({
       component: WheelPickerComponent,
       componentProps: { options, index },
       id: ID,
       cssClass: 'sheet',
       htmlAttributes: { 'aria-label': 'Select a time' },
     });
-    await modal.present();
-    return (await modal.onWillDismiss<PickerResult>()).data;
+    return data;
   }
 }

@@ -101,13 +101,12 @@ export class CustomFinderService extends FinderServiceBase {
     let answer: unknown;
     try {
       const file = await fetched(() => import('../delivery/custom-confirm-delivery-component'));
-      const modal = await this.modalController.create({
+      const { data } = await this.dialogOpener.open({
         component: file.CustomConfirmDeliveryComponent,
         componentProps,
         cssClass: ['auto-height', ...cssClasses],
       });
-      await modal.present();
-      answer = (await modal.onWillDismiss()).data;
+      answer = data;
     } catch (failure) {
       this.loggerService.error('delivery dialog not shown', failure);
     }

@@ -26,6 +26,7 @@ import { OffsetDate } from '../../core/util/offset-date';
 import { leaveAddress } from '../../menu/leave-address';
 import { AvailabilityService } from '../../product/availability/availability-service';
 import { ALERT_MODAL_ID } from '../../ui/alert/alert-modal-base';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import type { DevicePosition } from '../finder/device-position';
 import type { Place } from '../finder/store-lists';
 import { radians } from '../map/map-geometry';
@@ -53,6 +54,7 @@ export abstract class FinderServiceBase {
   protected readonly appStateSelectors = inject(AppStateSelectors);
   protected readonly router = inject(Router);
   protected readonly modalController = inject(ModalController);
+  protected readonly dialogOpener = inject(DialogOpener);
   protected readonly translateService = inject(TranslateService);
   protected readonly loggerService = inject(LoggerService).for('FinderService');
   private readonly availabilityService = inject(AvailabilityService);
@@ -217,16 +219,15 @@ export abstract class FinderServiceBase {
   /** Asks the guest whether to go on at a store without the lines that it can't sell. */
   async openConfirmationModal(lines: BasketProduct[], store: Restaurant, attempt: OrderAttempt): Promise<void> {
     const { modalOptions } = attempt;
-    const modal = await this.modalController.create({
-      component: attempt.unavailableItemsComponent ?? ItemAvailabilityConfirmationComponent,
-      componentProps: { invalids: lines },
-      id: 'ItemAvailConf',
-      cssClass: 'auto-height',
-      ...modalOptions?.default,
-      ...(window.innerWidth < (settingsStore.modalMobileBreakpoint ?? 1024) && modalOptions?.mobile),
-    });
-    await modal.present();
-    const { data: goesOn } = await modal.onWillDismiss();
+    const { data: goesOn } = await this.dialogOpener.open(
+      {
+        component: attempt.unavailableItemsComponent ?? ItemAvailabilityConfirmationComponent,
+        componentProps: { invalids: lines },
+        id: 'ItemAvailConf',
+        cssClass: 'auto-height',
+      },
+      modalOptions,
+    );
     if (!goesOn) {
       this.setLoading(false);
       return;

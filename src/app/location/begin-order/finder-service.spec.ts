@@ -16,6 +16,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { OffsetDate } from '../../core/util/offset-date';
 import { AvailabilityService } from '../../product/availability/availability-service';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { FinderService } from './finder-service';
 
 class SetupDialog {}
@@ -39,7 +40,7 @@ describe('FinderService', () => {
   const beginOrderAt = vi.fn();
   const showTimeModeSelection = vi.fn();
   const navigate = vi.fn();
-  const modal = { present: vi.fn(), onWillDismiss: vi.fn() };
+  const openDialog = vi.fn();
   const availability = {
     validateTimeIsFuture: vi.fn(),
     checkForUnavailableProducts: vi.fn(),
@@ -83,7 +84,8 @@ describe('FinderService', () => {
       [AvailabilityService, availability],
       [EventStateActions, {}],
       [GlobalService, { beginOrderAt }],
-      [ModalController, { create: async () => modal, getTop: async () => undefined }],
+      [ModalController, { getTop: async () => undefined }],
+      [DialogOpener, { open: openDialog }],
       [NativeShellService, {}],
       [QuorvaLocationService, { search }],
       [Router, { navigate }],
@@ -154,13 +156,13 @@ describe('FinderService', () => {
   it('goes on without the lines that the store lacks only when the guest agrees', async () => {
     const lines = [{ id: 5 }];
     availability.checkForUnavailableProducts.mockResolvedValue(lines);
-    modal.onWillDismiss.mockResolvedValue({ data: undefined });
+    openDialog.mockResolvedValue({ data: undefined });
     await attempt([store(1)]);
     expect(availability.removeItems).not.toHaveBeenCalled();
 
     availability.checkForUnavailableProducts.mockResolvedValueOnce(lines).mockResolvedValue([]);
     availability.checkStoreIsOpen.mockReturnValue(true);
-    modal.onWillDismiss.mockResolvedValue({ data: true });
+    openDialog.mockResolvedValue({ data: true });
     await attempt([store(1)]);
     expect(availability.removeItems).toHaveBeenCalledWith(lines);
     expect(triedStores()).toEqual([1]);
@@ -169,10 +171,9 @@ describe('FinderService', () => {
   it('begins anew where the basket cannot be taken along, and keeps it until then', async () => {
     const products = [{ id: 5 }, { id: 6 }];
     snapshot.basket = new Basket({ vendorid: 1, deliverymode: 'pickup', products });
-    const create = vi.spyOn(TestBed.inject(ModalController), 'create');
-    modal.onWillDismiss.mockResolvedValue({ data: true });
+    openDialog.mockResolvedValue({ data: true });
     await attempt([store(2, { supportsbaskettransfers: false })]);
-    expect(create.mock.calls[0][0].componentProps?.['invalids']).toEqual(snapshot.basket.products);
+    expect(openDialog.mock.lastCall![0].componentProps?.['invalids']).toEqual(snapshot.basket.products);
     expect(triedStores()).toEqual([2]);
     expect(availability.removeItems).not.toHaveBeenCalled();
   });

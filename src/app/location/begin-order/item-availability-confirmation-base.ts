@@ -4,7 +4,7 @@ import type { BasketProduct } from '../../core/models/basket-product';
 import { AvailabilityService } from '../../product/availability/availability-service';
 
 /** Asks guests who change the store about the lines that the new one can't sell. True: go on there without them. */
-@Directive({ host: { '(window:popstate)': 'dismissModal()' } })
+@Directive()
 export abstract class ItemAvailabilityConfirmationBase implements OnInit {
   protected readonly modalController = inject(ModalController);
   protected readonly availabilityService = inject(AvailabilityService);

@@ -3,7 +3,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import type { Restaurant } from '../../core/models/restaurant';
 
 /** Before a delivery order begins: the store's minimum to confirm, or the news that no store delivers to the address. */
-@Directive({ host: { '(window:popstate)': 'dismissModal()' } })
+@Directive()
 export abstract class ConfirmDeliveryBase {
   protected readonly modalController = inject(ModalController);
 

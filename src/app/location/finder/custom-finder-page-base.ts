@@ -146,14 +146,12 @@ export abstract class CustomFinderPageBase extends LocationFinderPageBase {
   }
 
   async openFilterModal(): Promise<void> {
-    const modal = await this.modalController.create({
+    const { data: filters } = await this.dialogOpener.open<LocationFilters>({
       component: CustomLocationFilterComponent,
       componentProps: this.currentFilters,
       cssClass: 'sheet',
       htmlAttributes: { 'aria-labelledby': 'location-filter-title' },
     });
-    await modal.present();
-    const { data: filters } = await modal.onWillDismiss<LocationFilters>();
     if (!filters) return;
     if (!this.countFilter) this.originalSearchedLocations = this.locations ?? [];
     this.countFilter = Object.values(filters).filter(Boolean).length;
@@ -221,14 +219,12 @@ export abstract class CustomFinderPageBase extends LocationFinderPageBase {
 
   /** Takes the lines out of the basket, then tells the guest. */
   async invokeUnavailableItemsModal(lines: BasketProduct[], store: Restaurant): Promise<void> {
-    const modal = await this.modalController.create({
+    await this.dialogOpener.open({
       component: CustomUnavailableItemsComponent,
       componentProps: { invalids: await this.deleteInvalidProducts(lines), location: store },
       cssClass: ['sheet', 'unavailable-items-modal'],
       htmlAttributes: { 'aria-labelledby': 'unavailable-title', 'aria-describedby': 'unavailable-desc' },
     });
-    await modal.present();
-    await modal.onWillDismiss();
   }
 
   /** Without the stores that the restaurant's staff hides, and as the guest has filtered them. */

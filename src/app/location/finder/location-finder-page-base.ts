@@ -31,6 +31,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { CarouselComponent, type CarouselOptions } from '../../ui/carousel/carousel-component';
 import { SlidesController } from '../../ui/carousel/slides-controller';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { browserHasPosition } from './device-position';
 import { productAddress } from './product-address';
 import { OrderBeginBase, type OrderType } from './order-begin-base';
@@ -45,6 +46,7 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
   protected readonly route = inject(ActivatedRoute);
   protected readonly ngZone = inject(NgZone);
   protected readonly modalController = inject(ModalController);
+  protected readonly dialogOpener = inject(DialogOpener);
   protected readonly eventStateActions = inject(EventStateActions);
   protected readonly quorvaLocationService = inject(QuorvaLocationService);
   protected readonly dashboardService = inject(DashboardService);

@@ -14,6 +14,7 @@ import type { WalletReward } from '../../core/models/wallet-reward';
 import { CustomFavoriteOrderCardComponent } from '../../orders/history/custom-favorite-order-card-component';
 import { CustomRecentOrderCardComponent } from '../../orders/history/custom-recent-order-card-component';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -50,6 +51,7 @@ const STEPS: Record<string, -1 | 1> = { ArrowLeft: -1, ArrowRight: 1 };
   styleUrl: './custom-recent-component.scss',
 })
 export class CustomRecentComponent extends LoyaltyRecentsPageBase implements OnInit {
+  private readonly dialogOpener = inject(DialogOpener);
   private readonly customUtilService = inject(CustomUtilService);
   private readonly punchhLoyaltyService = inject(PunchhLoyaltyService);
   private readonly scanPageService = inject(ScanPageService);
@@ -157,14 +159,14 @@ export class CustomRecentComponent extends LoyaltyRecentsPageBase implements OnI
 
   /** `name` begins the ids of the dialog's title and description. Gives what the dialog closes with. */
   private async openModal(component: Type<unknown>, name: string, componentProps?: object): Promise<any> {
-    const modal = await this.modalController.create({
+    const { data, gone } = await this.dialogOpener.open({
       component,
       componentProps: { ...componentProps },
       cssClass: 'sheet',
       canDismiss: true,
       htmlAttributes: { 'aria-labelledby': `${name}-title`, 'aria-describedby': `${name}-desc` },
     });
-    await modal.present();
-    return (await modal.onDidDismiss()).data;
+    await gone;
+    return data;
   }
 }

@@ -9,7 +9,6 @@ import { focusWhenPresented } from '../../ui/dialog/focus-when-presented';
   imports: [DialogHeadComponent],
   templateUrl: './custom-reward-tooltip-modal-component.html',
   styleUrl: './custom-reward-tooltip-modal-component.scss',
-  host: { '(window:popstate)': 'dismissModal()' },
 })
 export class CustomRewardTooltipModalComponent implements AfterViewInit {
   private readonly loggerService = inject(LoggerService).for('CustomRewardTooltipModalComponent');

@@ -24,7 +24,7 @@ it('answers true only to a guest who redeems, and knows the points still missing
   const { componentInstance: details } = TestBed.createComponent(PunchhRewardDetailsComponent);
   expect(details.getPointsTil({ getPrice: () => 500 } as PurchasableReward)).toBe(180);
   await details.redeemReward();
-  window.dispatchEvent(new PopStateEvent('popstate'));
+  await details.dismissModal();
   expect(dismiss.mock.calls).toEqual([[true], [undefined]]);
 });
 

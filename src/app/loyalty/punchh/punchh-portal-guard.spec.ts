@@ -1,6 +1,5 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { Subject } from 'rxjs';
 import { InAppBrowser } from '../../api/interceptors/native/in-app-browser';
 import { PageAddress } from '../../api/interceptors/page-address';
@@ -9,6 +8,7 @@ import { PunchhLoyaltyService } from '../../api/loyalty/punchh-loyalty-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { OrderService } from '../../orders/order-service/order-service';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { PunchhPortalGuard } from './punchh-portal-guard';
 
 describe('PunchhPortalGuard', () => {
@@ -28,7 +28,7 @@ describe('PunchhPortalGuard', () => {
       punchhClientId: 'abc',
       punchhRedirectUri: 'https://compass.example.test/oauth/callback',
     });
-    const unused = [ModalController, AppStateActions, OrderService, PunchhApiService, PunchhLoyaltyService];
+    const unused = [DialogOpener, AppStateActions, OrderService, PunchhApiService, PunchhLoyaltyService];
     TestBed.configureTestingModule({
       providers: [
         { provide: InAppBrowser, useValue: { open: () => ({ loadStarts, close }) } },

@@ -7,7 +7,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 const TURN_TIME = 300;
 
 /** A reward with its small print, to be redeemed here or scanned in the restaurant. Closes with true when it is redeemed. */
-@Directive({ host: { '(window:popstate)': 'dismissModal()' } })
+@Directive()
 export abstract class PunchhRewardDetailsBase implements OnInit {
   protected readonly modalController = inject(ModalController);
   protected readonly appStateSelectors = inject(AppStateSelectors);

@@ -1,7 +1,6 @@
 import { Injectable, type Type, inject } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { Router } from '@angular/router';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { PunchhApiService } from '../../api/loyalty/punchh-api-service';
 import { PunchhLoyaltyService } from '../../api/loyalty/punchh-loyalty-service';
 import { AppleSignIn } from '../../core/models/apple-sign-in';
@@ -18,6 +17,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { LoggerService } from '../../core/util/logger-service';
 import { UtilService } from '../../core/util/util-service';
 import { OrderService } from '../../orders/order-service/order-service';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { PunchhRewardDetailsComponent } from './punchh-reward-details-component';
 
 type Reward = WalletReward | PurchasableReward;
@@ -26,7 +26,7 @@ type Reward = WalletReward | PurchasableReward;
 @Injectable({ providedIn: 'root' })
 export class PunchhService {
   private readonly appStateActions = inject(AppStateActions);
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
   private readonly orderService = inject(OrderService);
   private readonly punchhApiService = inject(PunchhApiService);
   private readonly punchhLoyaltyService = inject(PunchhLoyaltyService);
@@ -147,14 +147,13 @@ export class PunchhService {
     scanReward: boolean,
   ): Promise<boolean> {
     const price = this.isPurchasableReward(reward) ? reward.getPrice() : 0;
-    const modal = await this.modalController.create({
+    const { data } = await this.dialogOpener.open({
       component: component ?? PunchhRewardDetailsComponent,
       cssClass: scanReward ? 'scan-reward-detail' : 'redeem-reward',
       canDismiss: true,
       componentProps: { data: { reward, isUnblocked: Boolean(price && points >= price), scanReward } },
     });
-    await modal.present();
-    return Boolean((await modal.onWillDismiss()).data);
+    return Boolean(data);
   }
 }
 

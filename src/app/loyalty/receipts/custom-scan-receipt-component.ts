@@ -1,7 +1,6 @@
 import type { ElementRef } from '@angular/core';
 import { type AfterViewInit, Component, Input, type OnInit, type Type, ViewChild, inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import type { ModalOptions } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { combineLatest, debounceTime, filter, first, fromEvent, map, merge, timer } from 'rxjs';
 import { CustomUtilService } from '../../core/flows/custom-util-service';
@@ -16,6 +15,7 @@ import { LocalAppStateSelectors } from '../../core/state/local-app-state-selecto
 import { ShortDayPipe } from '../../core/util/short-day-pipe';
 import { CustomAnalyticsService } from '../../shell/services/analytics/custom-analytics-service';
 import { BusyDirective } from '../../ui/busy/busy-directive';
+import type { DialogOptions, Dismissal } from '../../ui/dialog/dialog-opener';
 import { focusWhenPresented } from '../../ui/dialog/focus-when-presented';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { CustomManageParPaymentsComponent } from '../scan-to-pay/custom-manage-par-payments-component';
@@ -82,7 +82,6 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
   private routeReward: WantedReward | null = null;
   private isHandlingError = false;
   private hasCheckedNewUser = false;
-  private isDialogOpen = false;
 
   /** The guest's loyalty code: the till credits their points by it. */
   get legacyScanQrData(): string | null {
@@ -205,15 +204,15 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
   }
 
   async openManagePaymentsModal(view = ParPaymentModalView.PAYMENT_SELECTION): Promise<void> {
-    if (this.isDialogOpen || !this.isInView()) return;
+    if (!this.isInView()) return;
     const props = { currentSlideIndex: view };
-    const event: ParPaymentCardEvent | undefined = await this.openDialog(
+    const { data: event, role } = await this.openDialog<ParPaymentCardEvent>(
       CustomManageParPaymentsComponent,
       'par-payments-title',
       { componentProps: props, backdropDismiss: false },
     );
     if (!event) {
-      if (!this.choice.preferredCard) this.choice.setScanToggle(false);
+      if (role !== 'duplicate' && !this.choice.preferredCard) this.choice.setScanToggle(false);
       return;
     }
     try {
@@ -225,9 +224,9 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
   }
 
   async onViewRewardsOffers(): Promise<void> {
-    if (this.isDialogOpen || !this.isInView()) return;
+    if (!this.isInView()) return;
     const props = { validRewards: this.validRewards };
-    const reward: UnifiedReward | undefined = await this.openDialog(
+    const { data: reward } = await this.openDialog<UnifiedReward>(
       CustomManageRewardOfferComponent,
       'reward-offer-title',
       { componentProps: props, backdropDismiss: false },
@@ -272,7 +271,6 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
   }
 
   async showManualBarcodeEntry(): Promise<void> {
-    if (this.isDialogOpen) return;
     const htmlAttributes = { 'aria-describedby': 'earn-point-modal-desc' };
     try {
       await this.openDialog(CustomEarnPointModalComponent, 'earn-point-modal-title', { htmlAttributes });
@@ -337,21 +335,20 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
     return this.host.isConnected && !this.host.closest('.ion-page-hidden');
   }
 
-  /** Gives what the dialog closes with. */
-  private async openDialog(component: Type<unknown>, titleId: string, options: Partial<ModalOptions>): Promise<any> {
-    this.isDialogOpen = true;
-    try {
-      const modal = await this.modalController.create({
-        component,
-        cssClass: 'sheet',
-        ...options,
-        htmlAttributes: { 'aria-labelledby': titleId, ...options.htmlAttributes },
-      });
-      await modal.present();
-      return (await modal.onDidDismiss()).data;
-    } finally {
-      this.isDialogOpen = false;
-    }
+  /** Resolves when the dialog is off the screen. */
+  private async openDialog<T>(
+    component: Type<unknown>,
+    titleId: string,
+    options: Partial<DialogOptions>,
+  ): Promise<Dismissal<T>> {
+    const dismissal = await this.dialogOpener.open<T>({
+      component,
+      cssClass: 'sheet',
+      ...options,
+      htmlAttributes: { 'aria-labelledby': titleId, ...options.htmlAttributes },
+    });
+    await dismissal.gone;
+    return dismissal;
   }
 
   private cover<T>(work: Promise<T>): Promise<T> {

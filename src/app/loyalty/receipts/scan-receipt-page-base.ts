@@ -16,6 +16,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { FormService } from '../../core/util/form-service';
 import { LoggerService } from '../../core/util/logger-service';
 import { UtilService } from '../../core/util/util-service';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { PunchhScanModalComponent } from '../punchh/punchh-scan-modal-component';
 import { PunchhService } from '../punchh/punchh-service';
 import { ScreenBrightness } from '../scan-to-pay/screen-brightness-plugin';
@@ -28,7 +29,7 @@ const DIALOG_PAUSE = 250;
 type Coordinates = Pick<Restaurant, 'latitude' | 'longitude'>;
 
 /** What any receipt screen needs: the form, the scanners, and what happens with a receipt's code. */
-@Directive({ host: { '(window:popstate)': 'dismissModal()' } })
+@Directive()
 export abstract class ScanReceiptPageBase implements OnInit, OnDestroy {
   protected readonly appStateActions = inject(AppStateActions);
   protected readonly appStateSelectors = inject(AppStateSelectors);
@@ -36,6 +37,7 @@ export abstract class ScanReceiptPageBase implements OnInit, OnDestroy {
   protected readonly formBuilder = inject(FormBuilder);
   protected readonly formService = inject(FormService);
   protected readonly modalController = inject(ModalController);
+  protected readonly dialogOpener = inject(DialogOpener);
   protected readonly platform = inject(Platform);
   protected readonly punchhApiService = inject(PunchhApiService);
   protected readonly punchhLoyaltyService = inject(PunchhLoyaltyService);
@@ -132,9 +134,12 @@ export abstract class ScanReceiptPageBase implements OnInit, OnDestroy {
   async openWebScannerModal(): Promise<void> {
     let code: string | undefined;
     try {
-      const modal = await this.modalController.create({ component: PunchhScanModalComponent, cssClass: 'scan-modal' });
-      await modal.present();
-      code = (await modal.onDidDismiss<string>()).data;
+      const { data, gone } = await this.dialogOpener.open<string>({
+        component: PunchhScanModalComponent,
+        cssClass: 'scan-modal',
+      });
+      await gone;
+      code = data;
     } catch (failure) {
       return this.reportScanner(failure);
     }
@@ -189,7 +194,7 @@ export abstract class ScanReceiptPageBase implements OnInit, OnDestroy {
 
   async openLocationFinder(locationPicker?: Type<unknown>, closeModal = false): Promise<void> {
     if (!locationPicker) return;
-    const modal = await this.modalController.create({
+    const { data: location, gone } = await this.dialogOpener.open<Restaurant>({
       component: locationPicker,
       cssClass: 'scan-receipt-location-modal',
       componentProps: {
@@ -200,8 +205,7 @@ export abstract class ScanReceiptPageBase implements OnInit, OnDestroy {
         modalMessage: 'Please select the location associated to your receipt.',
       },
     });
-    await modal.present();
-    const location = (await modal.onDidDismiss<Restaurant>()).data;
+    await gone;
     if (!location?.extref) return;
     this.receiptForm.patchValue({ locationId: location.extref });
     await new Promise((resolve) => setTimeout(resolve, DIALOG_PAUSE));

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import type { WalletReward } from '../../core/models/wallet-reward';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { RewardCardBase } from './reward-card-base';
 
@@ -39,7 +39,7 @@ import { RewardCardBase } from './reward-card-base';
 })
 export class CustomPurchasableRewardCardComponent extends RewardCardBase {
   private readonly appStateActions = inject(AppStateActions);
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
 
   protected isBuying = false;
 
@@ -60,15 +60,13 @@ export class CustomPurchasableRewardCardComponent extends RewardCardBase {
 
   async showRewardDetailsModal(reward: WalletReward): Promise<void> {
     const { CustomRewardRedemptionModalComponent } = await import('./custom-reward-redemption-modal-component');
-    const modal = await this.modalController.create({
+    await this.dialogOpener.open({
       component: CustomRewardRedemptionModalComponent,
       componentProps: { reward },
       cssClass: 'sheet',
       canDismiss: true,
       htmlAttributes: { 'aria-label': reward.getName() || 'Reward' },
     });
-    await modal.present();
-    await modal.onDidDismiss();
   }
 
   throwErrorModal(failure: unknown): void {

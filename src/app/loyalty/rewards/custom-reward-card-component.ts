@@ -1,5 +1,5 @@
 import { Component, EventEmitter, Output, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { ScanRewardCardBase } from './scan-reward-card-base';
 
 @Component({
@@ -19,7 +19,7 @@ import { ScanRewardCardBase } from './scan-reward-card-base';
   styleUrl: './reward-card.scss',
 })
 export class CustomRewardCardComponent extends ScanRewardCardBase {
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
 
   /** The guest has redeemed the reward in its details. */
   @Output() readonly updateReward = new EventEmitter<void>();
@@ -29,14 +29,12 @@ export class CustomRewardCardComponent extends ScanRewardCardBase {
     const updateReward = new EventEmitter<void>();
     const listening = updateReward.subscribe(() => this.updateReward.emit());
     try {
-      const modal = await this.modalController.create({
+      await this.dialogOpener.open({
         component: CustomRewardDetailsComponent,
         cssClass: 'scan-reward-detail',
         componentProps: { data: { reward: this.reward, scanReward: true, updateReward } },
         htmlAttributes: { 'aria-label': this.reward?.getName() || 'Reward details' },
       });
-      await modal.present();
-      await modal.onWillDismiss();
     } finally {
       listening.unsubscribe();
     }

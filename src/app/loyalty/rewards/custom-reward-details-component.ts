@@ -34,7 +34,6 @@ const DRAW_TIME = 15;
   imports: [CarouselComponent, DialogHeadComponent, QrCodeComponent, RouterLink, SvgIconComponent],
   templateUrl: './custom-reward-details-component.html',
   styleUrl: './reward-dialog.scss',
-  host: { '(window:popstate)': 'dismissModal()' },
 })
 export class CustomRewardDetailsComponent implements OnInit, AfterViewInit, OnDestroy {
   private readonly appStateSelectors = inject(AppStateSelectors);

@@ -17,7 +17,6 @@ const DRAW_TIME = 15;
   imports: [CarouselComponent, DialogHeadComponent, QrCodeComponent],
   templateUrl: './custom-reward-redemption-modal-component.html',
   styleUrl: './reward-dialog.scss',
-  host: { '(window:popstate)': 'dismissModal()' },
 })
 export class CustomRewardRedemptionModalComponent implements OnDestroy {
   private readonly punchhService = inject(PunchhService);

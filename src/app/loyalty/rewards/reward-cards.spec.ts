@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { PunchhCatalogRedeemable } from '../../core/models/punchh-catalog-redeemable';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { PunchhService } from '../punchh/punchh-service';
 import { CustomPurchasableRewardCardComponent } from './custom-purchasable-reward-card-component';
 
@@ -13,7 +13,7 @@ function draw(loyaltyPoints: number) {
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
       { provide: AppStateActions, useValue: { purchaseReward, openAlertModalWith } },
-      { provide: ModalController, useValue: {} },
+      { provide: DialogOpener, useValue: {} },
       { provide: PunchhService, useValue: { getRewardImage: () => '' } },
     ],
   });

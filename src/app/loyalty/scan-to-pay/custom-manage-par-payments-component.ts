@@ -34,7 +34,6 @@ const OPENING_TIME = 1500;
   imports: [DialogHeadComponent, SvgIconComponent, TranslatePipe],
   templateUrl: './custom-manage-par-payments-component.html',
   styleUrls: ['./dialog-views.scss', './custom-manage-par-payments-component.scss'],
-  host: { '(window:popstate)': 'dismissModal()' },
 })
 export class CustomManageParPaymentsComponent implements OnInit, AfterViewInit, OnDestroy {
   private readonly appStateActions = inject(AppStateActions);

@@ -15,7 +15,6 @@ const SLIDE_TIME = 350;
   imports: [DialogHeadComponent, ShortDayPipe, SvgIconComponent, TranslatePipe],
   templateUrl: './custom-manage-reward-offer-component.html',
   styleUrls: ['./dialog-views.scss', './custom-manage-reward-offer-component.scss'],
-  host: { '(window:popstate)': 'dismissModal()' },
 })
 export class CustomManageRewardOfferComponent implements OnDestroy {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

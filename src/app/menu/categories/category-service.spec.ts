@@ -47,10 +47,10 @@ it('offers all categories in a dialog, and leads to one', async () => {
   const service = TestBed.inject(CategoryService);
   service.categories$.next(new Menu({ categories: [{ id: 1, name: 'Burgers' }] }).categories);
 
-  await service.showAllCategoriesModal();
+  void service.showAllCategoriesModal();
   const find = (label: string) =>
     [...app.querySelectorAll<HTMLElement>('ion-modal button')].find(({ textContent }) => textContent?.trim() === label);
-  expect(find('View full menu')).toBeDefined();
+  await vi.waitFor(() => expect(find('View full menu')).toBeDefined(), 5000);
   find('Burgers')!.click();
   await vi.waitFor(() => expect(app.querySelector('ion-modal')).toBeNull(), 5000);
   expect(TestBed.inject(Router).url).toBe('/menu/burgers');

@@ -36,7 +36,7 @@ import { takePrices } from './take-prices';
  * A page with one product. Each visit follows the address anew and owns one form: what the guest has chosen stays when the menu
  * is read again. Whatever goes wrong ends the busy overlay and leaves the guest a way on.
  */
-@Directive({ host: { '(window:popstate)': 'onPopState()' } })
+@Directive()
 export abstract class ProductPageBase implements OnInit, OnDestroy {
   protected readonly route = inject(ActivatedRoute);
   protected readonly router = inject(Router);
@@ -235,11 +235,6 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
 
   dismissModal(data?: unknown): void {
     this.modalController.dismiss(data).catch(() => false); // closed by other means
-  }
-
-  /** A step through the browser's history closes the product over a page. */
-  onPopState(): void {
-    if (this.modalView) this.dismissModal();
   }
 
   /** Scrolls to an element that the product's view has named. */

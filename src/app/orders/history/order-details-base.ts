@@ -1,4 +1,3 @@
-import { PlatformLocation } from '@angular/common';
 import { Directive, Input, type OnDestroy, type OnInit, ViewChild, inject } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
@@ -75,13 +74,6 @@ export abstract class OrderDetailsBase implements OnInit, OnDestroy {
 
   private readonly subscriptions = new Subscription();
   private reordering = false;
-
-  constructor() {
-    const leave = () => {
-      if (this.isModalView) void this.dismissModal();
-    };
-    this.subscriptions.add(inject(PlatformLocation).onPopState(leave));
-  }
 
   ngOnInit(): void {
     this.orderType ??= this.router.url.includes('favorite') ? 'favorite' : 'recent';

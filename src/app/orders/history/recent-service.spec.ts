@@ -2,13 +2,16 @@ import { TestBed } from '@angular/core/testing';
 import { Order } from '../../core/models/order';
 import { GlobalService } from '../../core/services/global-service';
 import { OffsetDate } from '../../core/util/offset-date';
-import { provideInterfaceKit } from '../../shell/start/interface-kit';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { RecentService } from './recent-service';
 
 it('shows no order of more than ninety days ago', () => {
   const now = new Date('2025-03-04T17:00:00Z');
   TestBed.configureTestingModule({
-    providers: [provideInterfaceKit(), { provide: GlobalService, useValue: { getNow: () => now } }],
+    providers: [
+      { provide: DialogOpener, useValue: {} },
+      { provide: GlobalService, useValue: { getNow: () => now } },
+    ],
   });
   const service = TestBed.inject(RecentService);
   const placed = (text: string | null) => {

@@ -1,9 +1,9 @@
 import { Injectable, type Type, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import type { ModalOptions } from '../../core/models/modal-options';
 import type { Order } from '../../core/models/order';
 import { GlobalService } from '../../core/services/global-service';
 import { settingsStore } from '../../core/settings/settings-store';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { OrderDetailsComponent } from './order-details-component';
 
 const DAY = 86_400_000;
@@ -12,7 +12,7 @@ const DAY = 86_400_000;
 @Injectable({ providedIn: 'root' })
 export class RecentService {
   private readonly globalService = inject(GlobalService);
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
 
   /** The orders that are not too old to be shown. */
   checkOldestSupportedDay<T extends Order[] | null | undefined>(orders: T): T {
@@ -26,16 +26,13 @@ export class RecentService {
     component: Type<unknown> = OrderDetailsComponent,
     options?: ModalOptions | null,
   ): Promise<void> {
-    const isNarrow = window.innerWidth < (settingsStore.modalMobileBreakpoint ?? 1024);
-    const modal = await this.modalController.create({
-      component,
-      cssClass: 'order-details',
-      componentProps: { isModalView: true, id },
-      ...options?.default,
-      ...(isNarrow && options?.mobile),
-    });
-    await modal.present();
-    await modal.onWillDismiss();
-    await this.modalController.dismiss().catch(() => false); // none is left
+    await this.dialogOpener.open(
+      {
+        component,
+        cssClass: 'order-details',
+        componentProps: { isModalView: true, id },
+      },
+      options,
+    );
   }
 }

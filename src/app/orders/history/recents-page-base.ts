@@ -1,7 +1,5 @@
-import { PlatformLocation } from '@angular/common';
 import {
   type AfterViewInit,
-  DestroyRef,
   Directive,
   ElementRef,
   type OnDestroy,
@@ -100,13 +98,6 @@ export abstract class RecentsPageBase implements OnInit, AfterViewInit, OnDestro
   protected subscriptions = new Subscription();
   private startTimer?: ReturnType<typeof setTimeout>;
   private isShown = false;
-
-  constructor() {
-    const unlisten = inject(PlatformLocation).onPopState(() => {
-      if (this.isShown) this.closeModal();
-    });
-    inject(DestroyRef).onDestroy(unlisten);
-  }
 
   ngOnInit(): void {
     this.isDashboard = !!this.route.snapshot.data['isDashboard'];

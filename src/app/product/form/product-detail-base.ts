@@ -1,6 +1,7 @@
 import {
   type AfterContentInit,
   ChangeDetectorRef,
+  DestroyRef,
   DOCUMENT,
   Directive,
   EventEmitter,
@@ -36,6 +37,7 @@ import { failureKind, failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { MetadataService } from '../../core/util/metadata-service';
 import { UtilService } from '../../core/util/util-service';
+import { DialogOpener, type DialogOptions, type Dismissal } from '../../ui/dialog/dialog-opener';
 import { PopoverService } from '../../ui/popover/popover-service';
 import { returnNewRanges } from '../availability/availability-labels';
 import { AvailabilityService } from '../availability/availability-service';
@@ -60,6 +62,7 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
   protected readonly availabilityService = inject(AvailabilityService);
   protected readonly utilService = inject(UtilService);
   protected readonly modalController = inject(ModalController);
+  protected readonly dialogOpener = inject(DialogOpener);
   protected readonly popoverService = inject(PopoverService);
   protected readonly pdpService = inject(MetadataService);
   protected readonly logger = inject(LoggerService).for('ProductDetailBase');
@@ -105,7 +108,7 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
   protected readonly subscriptions = new Subscription();
   private available = true;
   private descriptionShown = true;
-  private openedModal?: HTMLIonModalElement;
+  private readonly destroyed = new Promise<void>((resolve) => inject(DestroyRef).onDestroy(resolve));
 
   constructor() {
     const suggested = this.route.queryParams.subscribe(({ isupsell }) => {
@@ -133,8 +136,6 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
     this.productForm?.killSubs();
     const input = this.specialInput();
     if (input) input.value = '';
-    // Only our own dialog: the page that follows may have opened one already.
-    void this.openedModal?.dismiss().catch(() => false);
   }
 
   /** Takes the guest's texts and the product's hours from what the page gives. For views that don't watch the clock, too. */
@@ -251,8 +252,7 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
   ): Promise<void> {
     component ??= (await import('../sides/additional-sides-component')).AdditionalSidesComponent;
     const componentProps = { data, productForm: this.productForm, baseData, modifierMode };
-    const modal = await this.present({ component, componentProps }, options);
-    await modal.onWillDismiss();
+    await this.present({ component, componentProps }, options);
     this.isAdditionalSidesOpen = false;
     this.cd.markForCheck();
   }
@@ -276,15 +276,9 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
     }
   }
 
-  protected async present(
-    modal: { component: Type<unknown>; componentProps: object; cssClass?: string },
-    options: ModalOptions,
-  ): Promise<HTMLIonModalElement> {
-    const narrow = window.innerWidth < (settingsStore.modalMobileBreakpoint ?? 1024);
-    const created = await this.modalController.create({ ...modal, ...options.default, ...(narrow && options.mobile) });
-    this.openedModal = created;
-    await created.present();
-    return created;
+  /** A dialog that closes with this product: the page that follows may have opened one of its own already. */
+  protected present<T>(dialog: DialogOptions, options?: ModalOptions): Promise<Dismissal<T>> {
+    return this.dialogOpener.open<T>({ ...dialog, closesWith: this.destroyed }, options);
   }
 
   /** Whether a chosen option can't be given up: its group wants a choice, and there is no other. */

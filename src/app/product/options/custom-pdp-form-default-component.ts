@@ -14,7 +14,6 @@ import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, startWith } from 'rxjs';
 import { hasMetadata, metadataValue } from '../../core/models/menu-metadata';
-import { ModalOptions } from '../../core/models/modal-options';
 import { settingsStore } from '../../core/settings/settings-store';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -256,8 +255,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
       htmlAttributes: { 'aria-label': dialogName(data, baseData) }, // the kit marks every dialog as modal
     };
     const componentProps = { data, productForm: this.productForm, baseData, modifierMode };
-    const modal = await this.present({ component, componentProps }, new ModalOptions({ default: look }));
-    const { data: saved } = await modal.onWillDismiss<OptionControl | false>();
+    const { data: saved } = await this.present<OptionControl | false>({ component, componentProps, ...look });
     this.isAdditionalSidesOpen = false;
     if (saved) this.updateFormGroupCostAndCalories(saved);
     this.lastFocusedElement?.focus();

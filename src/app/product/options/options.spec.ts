@@ -7,6 +7,7 @@ import { facadeProviders } from '../../../testing/facade-providers';
 import { OptionGroup } from '../../core/models/option-group';
 import { Product } from '../../core/models/product';
 import { settingsStore } from '../../core/settings/settings-store';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { PopoverService } from '../../ui/popover/popover-service';
 import { type OptionControl, childrenOf } from '../form/form-controls';
 import type { ProductForm } from '../form/product-form';
@@ -23,8 +24,7 @@ const group = (description: string, rule: [number, number, boolean], options: ob
 });
 const levels = () => group('Amount', [1, 1, false], [option('Regular'), option('Extra', { cost: 0.5 })]);
 
-const modal = { present: vi.fn(), onWillDismiss: vi.fn(), dismiss: vi.fn(async () => true) };
-const create = vi.fn(async (_options: Record<string, any>) => modal);
+const openDialog = vi.fn();
 
 beforeEach(() => {
   settingsStore.dynamicCalories = true;
@@ -34,7 +34,8 @@ beforeEach(() => {
       provideTranslateService({ lang: 'en' }),
       { provide: ActivatedRoute, useValue: { queryParams: of({}) } },
       { provide: PopoverService, useValue: {} },
-      { provide: ModalController, useValue: { create, dismiss: vi.fn(async () => true) } },
+      { provide: ModalController, useValue: { dismiss: vi.fn(async () => true) } },
+      { provide: DialogOpener, useValue: { open: openDialog } },
     ],
   });
   const Labels = {
@@ -206,9 +207,9 @@ describe('the form', () => {
 
   it('tells what was chosen in the dialog, and can open it again after a failure', async () => {
     const { card, groups, page } = open(sides({ layout: 'render-children-modal' }));
-    create.mockRejectedValueOnce(new Error('no memory'));
+    openDialog.mockRejectedValueOnce(new Error('no memory'));
     await expect(card.openAdditionalSides(groups[0])).rejects.toThrow('no memory');
-    modal.onWillDismiss.mockImplementation(async () => {
+    openDialog.mockImplementation(async () => {
       choose(groups[0]);
       return { data: groups[0] };
     });
@@ -216,7 +217,10 @@ describe('the form', () => {
     await vi.waitFor(() =>
       expect(card.pdpFormAnnouncement).toBe('Side saved. Fries, 300 calories, $1.50. Selected as your side.'),
     );
-    expect(create.mock.lastCall![0]).toMatchObject({ id: 'additionalSides', htmlAttributes: { 'aria-label': 'Side' } });
+    expect(openDialog.mock.lastCall![0]).toMatchObject({
+      id: 'additionalSides',
+      htmlAttributes: { 'aria-label': 'Side' },
+    });
     expect(page.querySelector('h2')!.textContent).toContain('Side');
   });
 });

@@ -111,17 +111,12 @@ it('hands the choices up level by level, and to the product only when the first 
   expect(dismiss.mock.calls).toEqual([[baseData]]);
 });
 
-it('closes a level with its option, and the dialog without a result when the guest goes back in the browser', async () => {
+it('closes a level with its option', async () => {
   const { dialog, baseData, settle, shown } = open();
   await dialog.handleNextSlide(salad(dialog.data));
   await settle();
   await dialog.handleNextSlide(salad(dialog.data));
   await settle();
   expect([shown(), dialog.nestedSlides, salad(dialog.data).value.selected]).toEqual(['Side', [], false]);
-
-  await dialog.handleNextSlide(salad(dialog.data));
-  await settle();
-  window.dispatchEvent(new PopStateEvent('popstate'));
-  expect(dismiss.mock.calls).toEqual([[undefined]]);
   expect(salad(baseData).value.selected).toBe(false);
 });

@@ -28,7 +28,7 @@ import { type OptionForm, copyChoices } from './option-form';
  * and each level that the guest opens below gets a slide of its own. The guest edits copies; a level is written into the one
  * above it when it is confirmed, and the first slide into the product's form.
  */
-@Directive({ host: { '(window:popstate)': 'leave()' } })
+@Directive()
 export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit, OnDestroy {
   protected readonly modalController = inject(ModalController);
   protected readonly productService = inject(ProductService);

@@ -13,7 +13,7 @@ import type { OptionForm } from './option-form';
 type Metadata = MetadataEntry[] | null | undefined;
 
 /** Picture, description, nutrition and allergens of one option or one dish. */
-@Directive({ host: { '(window:popstate)': 'dismissModal()' } })
+@Directive()
 export abstract class ProductInfoModalBase implements OnInit {
   protected readonly modalController = inject(ModalController);
   protected readonly loggerService = inject(LoggerService).for('ProductInfoModalBase');

@@ -1,5 +1,4 @@
-import { PlatformLocation } from '@angular/common';
-import { Directive, Input, type OnDestroy, inject } from '@angular/core';
+import { Directive, Input, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ModalController } from '@ionic/angular/modal-controller';
 import type { AlertContent } from '../../core/models/alert-content';
@@ -9,7 +8,7 @@ export const ALERT_MODAL_ID = 'alertModal';
 
 /** What every body of the app alert does: it hands the guest's answer to the callback and to the state. */
 @Directive()
-export abstract class AlertModalBase implements OnDestroy {
+export abstract class AlertModalBase {
   protected readonly appStateActions = inject(AppStateActions);
   protected readonly modalController = inject(ModalController);
 
@@ -18,7 +17,6 @@ export abstract class AlertModalBase implements OnDestroy {
 
   readonly favoriteForm = this.generateForm();
   private answered = false;
-  private readonly stopListening = inject(PlatformLocation).onPopState(() => this.leave());
 
   get form() {
     return this.favoriteForm.controls;
@@ -28,10 +26,6 @@ export abstract class AlertModalBase implements OnDestroy {
     return new FormGroup({
       name: new FormControl('', { nonNullable: true, validators: [Validators.required, Validators.maxLength(24)] }),
     });
-  }
-
-  ngOnDestroy(): void {
-    this.stopListening();
   }
 
   agreeWithRules(): void {
@@ -61,11 +55,5 @@ export abstract class AlertModalBase implements OnDestroy {
     this.appStateActions.closeAlertModal();
     void this.dismissModal(false).then((closes) => (this.answered = closes));
     this.content.callback?.(agreed);
-  }
-
-  private leave(): void {
-    this.appStateActions.discardAlert();
-    this.appStateActions.closeAlertModal();
-    void this.dismissModal();
   }
 }

@@ -1,9 +1,11 @@
 import { TestBed } from '@angular/core/testing';
+import { NEVER } from 'rxjs';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { QuorvaStoreMap } from '../../core/contracts/store-map';
 import { AlertContent } from '../../core/models/alert-content';
 import { Restaurant } from '../../core/models/restaurant';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { provideInterfaceKit } from '../../shell/start/interface-kit';
 import { AlertService } from './alert-service';
 import { CustomAlertComponent } from './custom-alert-component';
@@ -44,6 +46,7 @@ describe('the app alert', () => {
       providers: [
         provideInterfaceKit(),
         { provide: AppStateActions, useValue: appStateActions },
+        { provide: AppStateSelectors, useValue: { guestChanged: NEVER } },
         { provide: QuorvaLocationService, useValue: {} },
         { provide: QuorvaStoreMap, useValue: drawStoreMap },
       ],

@@ -1,9 +1,8 @@
 import { Injectable, type Type, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { AlertContent } from '../../core/models/alert-content';
 import { ModalOptions } from '../../core/models/modal-options';
-import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { DialogOpener } from '../dialog/dialog-opener';
 import { ALERT_MODAL_ID, type AlertModalBase } from './alert-modal-base';
 
 /**
@@ -12,7 +11,7 @@ import { ALERT_MODAL_ID, type AlertModalBase } from './alert-modal-base';
  */
 @Injectable({ providedIn: 'root' })
 export class AlertService {
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
   private readonly appStateActions = inject(AppStateActions);
 
   /** The alert that waits for its answer, and those behind it. */
@@ -62,23 +61,22 @@ export class AlertService {
       this.forget(content); // the callback may raise the same alert again
       content.callback?.(value);
     };
-    const narrow = window.innerWidth < (settingsStore.modalMobileBreakpoint ?? 1024);
-    const modal = await this.modalController.create({
-      component: component ?? (await import('./alert-component')).AlertComponent,
-      componentProps: { content: new AlertContent({ ...content, callback: answer }) },
-      id: ALERT_MODAL_ID,
-      cssClass: content.cssClass || 'global-alert',
-      htmlAttributes: { 'aria-label': content.title || 'Alert' },
-      backdropDismiss: content.backdropDismiss ?? true,
-      canDismiss: content.canDismiss ?? true,
-      ...options.default,
-      ...(narrow && options.mobile),
-    });
-    void modal.onDidDismiss().then(gone);
-    const dismissal = modal.onWillDismiss();
-    await modal.present();
-
-    const event = await dismissal;
+    const { gone: offScreen, ...event } = await this.dialogOpener.open(
+      {
+        component: component ?? (await import('./alert-component')).AlertComponent,
+        componentProps: { content: new AlertContent({ ...content, callback: answer }) },
+        id: ALERT_MODAL_ID,
+        cssClass: content.cssClass || 'global-alert',
+        htmlAttributes: { 'aria-label': content.title || 'Alert' },
+        backdropDismiss: content.backdropDismiss ?? true,
+        canDismiss: content.canDismiss ?? true,
+        unskippable: content.backdropDismiss === false,
+        outlastsGuest: !content.hasCloseButton, // a message is still to be read; a question was the former guest's
+      },
+      options,
+    );
+    void Promise.resolve(offScreen).then(gone);
+    if (event.abandoned) this.appStateActions.discardAlert();
     if (event.data) {
       answer(event.data);
       return `Closed with: ${event.data}`;

@@ -37,8 +37,7 @@ export class CustomAlertComponent extends AlertModalBase implements AfterViewIni
     if (this.asksForArrival) void this.initMap();
   }
 
-  override ngOnDestroy(): void {
-    super.ngOnDestroy();
+  ngOnDestroy(): void {
     this.closed = true;
     this.removeMap?.();
   }

@@ -1,18 +1,18 @@
 import { Component } from '@angular/core';
 import { type ComponentFixture, DeferBlockState, TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { Platform } from '@ionic/angular/platform';
 import { Basket } from '../../core/models/basket';
 import { environment } from '../../core/settings/environment';
 import { EventStateSelectors } from '../../core/state/event-state-selectors';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
+import { DialogOpener } from '../dialog/dialog-opener';
 import { CustomFooterComponent } from './custom-footer-component';
 import { ShowFooterDirective } from './show-footer-directive';
 
 const open = vi.fn();
-const create = vi.fn(async (_options: { componentProps: object }) => ({ present: async () => undefined }));
+const openDialog = vi.fn(async (_options: { componentProps: object }) => ({}));
 
 beforeEach(() => {
   vi.stubGlobal('open', open);
@@ -21,7 +21,7 @@ beforeEach(() => {
     providers: [
       provideRouter([{ path: '**', children: [] }]),
       provideAppStore(),
-      { provide: ModalController, useValue: { create } },
+      { provide: DialogOpener, useValue: { open: openDialog } },
       { provide: Platform, useValue: { is: () => false } },
     ],
   });
@@ -54,8 +54,8 @@ describe('The site footer', () => {
     const site = address === '/menu' ? '' : environment.mealTimeMenubaseUrl;
     expect(menu.getAttribute('href')).toBe(`${site}/menu`); // for a new tab
     menu.click();
-    if (label.includes('bag')) await vi.waitFor(() => expect(create).toHaveBeenCalled());
-    expect(create.mock.lastCall?.[0].componentProps ?? open.mock.lastCall?.slice(0, 2)).toEqual(expected);
+    if (label.includes('bag')) await vi.waitFor(() => expect(openDialog).toHaveBeenCalled());
+    expect(openDialog.mock.lastCall?.[0].componentProps ?? open.mock.lastCall?.slice(0, 2)).toEqual(expected);
 
     catering.click();
     expect(TestBed.inject(EventStateSelectors).snapshot.genericTrackingEvent?.params).toEqual({

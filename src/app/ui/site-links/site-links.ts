@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { environment } from '../../core/settings/environment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { onCateringSite } from '../../core/util/catering-site';
+import { DialogOpener } from '../dialog/dialog-opener';
 import type { SiteLink } from './site-link-directive';
 
 type Target = SiteLink['target'];
@@ -16,7 +16,7 @@ const { URLs: urls = {} } = environment;
  */
 export class SiteLinks {
   private readonly router = inject(Router);
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
   private readonly appStateSelectors = inject(AppStateSelectors);
 
   /** The site at which the page was opened; a category named "catering" may join the address later. */
@@ -110,13 +110,15 @@ export class SiteLinks {
 
   async warningModal(isCateringMenu: boolean): Promise<void> {
     const { CustomWarningModalComponent } = await import('../catering-warning/custom-warning-modal-component');
-    const modal = await this.modalController.create({
+    await this.dialogOpener.open({
       component: CustomWarningModalComponent,
       componentProps: { isCateringMenu },
       cssClass: 'auto-height',
-      htmlAttributes: { 'aria-label': isCateringMenu ? 'Leave catering' : 'Go to catering' },
+      htmlAttributes: {
+        'aria-labelledby': 'catering-switch-warning-title',
+        'aria-describedby': 'catering-switch-warning-desc',
+      },
     });
-    await modal.present();
   }
 
   ariaLabelMenuNav(): string {

@@ -6,7 +6,7 @@ import { modalController } from '@ionic/core/components';
 
 /**
  * The interface kit's modals. The kit's own class of this name brings the modal's code into every first download; this one
- * stands in its place (see "paths" in tsconfig.json) and fetches it with the first modal.
+ * stands in its place (see "paths" in tsconfig.json) and fetches it with the first modal. Only `DialogOpener` creates them.
  */
 @Injectable({ providedIn: 'root' })
 export class ModalController extends OverlayBaseController<ModalOptions, HTMLIonModalElement> {
@@ -22,14 +22,6 @@ export class ModalController extends OverlayBaseController<ModalOptions, HTMLIon
     const { defineCustomElement } = await import('@ionic/core/components/ion-modal.js');
     defineCustomElement();
     const delegate = this.angularDelegate.create(this.environmentInjector, this.injector, 'modal', injector);
-    const modal = await super.create({ ...options, delegate });
-    modal.addEventListener('ionModalDidPresent', () => nameByTitle(modal), { once: true });
-    return modal;
+    return super.create({ ...options, delegate });
   }
-}
-
-/** The kit's dialog proper is a part inside the modal, where `aria-labelledby` finds nothing of the page. */
-function nameByTitle(modal: HTMLElement): void {
-  const title = document.getElementById(modal.getAttribute('aria-labelledby') ?? '')?.textContent?.trim();
-  if (title) modal.shadowRoot?.querySelector('[role="dialog"]')?.setAttribute('aria-label', title);
 }

@@ -1,6 +1,5 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { RouteConfigLoadStart, Router, provideRouter } from '@angular/router';
-import { ModalController } from '@ionic/angular/modal-controller';
 import type { Subject } from 'rxjs';
 import { Basket } from '../../../core/models/basket';
 import { User } from '../../../core/models/user';
@@ -9,6 +8,7 @@ import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { EventStateSelectors } from '../../../core/state/event-state-selectors';
 import { StateDispatcher } from '../../../core/state/state-dispatcher';
 import { provideAppStore } from '../../../core/state/store/provide-app-store';
+import { DialogOpener } from '../../../ui/dialog/dialog-opener';
 import { CustomNavbarComponent } from './custom-navbar-component';
 
 const bag = new Basket({ id: 'b1', products: [{ id: 1 }, { id: 2 }] });
@@ -17,7 +17,7 @@ const restored = new Basket({ id: 'b1', products: [] });
 describe('The site header', () => {
   const getPurchasableRewards = vi.fn(() => Promise.resolve());
   const open = vi.fn();
-  const create = vi.fn(async (_options: { componentProps: object }) => ({ present: async () => undefined }));
+  const openDialog = vi.fn(async (_options: { componentProps: object }) => ({}));
   let fixture: ComponentFixture<CustomNavbarComponent>;
 
   const dispatch = (type: string, payload?: unknown) => {
@@ -42,7 +42,7 @@ describe('The site header', () => {
         provideRouter([{ path: '**', children: [] }]),
         provideAppStore(),
         { provide: AppStateActions, useValue: { getPurchasableRewards } },
-        { provide: ModalController, useValue: { create } },
+        { provide: DialogOpener, useValue: { open: openDialog } },
       ],
     });
     await TestBed.compileComponents();
@@ -80,7 +80,7 @@ describe('The site header', () => {
     expect(link.getAttribute('aria-label')).toContain(label);
     link.click();
     if (opened === 'dialog') {
-      await vi.waitFor(() => expect(create.mock.lastCall?.[0].componentProps).toEqual({ isCateringMenu: false }));
+      await vi.waitFor(() => expect(openDialog.mock.lastCall?.[0].componentProps).toEqual({ isCateringMenu: false }));
     } else {
       expect(open.mock.calls.map(([url, where]) => [url, where])).toEqual(opened ? [[opened, target]] : []);
     }

@@ -10,6 +10,7 @@ import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { StateDispatcher } from '../../../core/state/state-dispatcher';
 import { provideAppStore } from '../../../core/state/store/provide-app-store';
+import { DialogOpener } from '../../../ui/dialog/dialog-opener';
 import { AppReviewComponent } from './app-review-component';
 import { AppReviewProvider } from './app-review-plugin';
 import { AppReviewModalComponent } from './app-review-modal-component';
@@ -31,7 +32,7 @@ it.each([
 
 describe('the review prompt', () => {
   const plugin = { requestReview: vi.fn(), openStoreScreen: vi.fn() };
-  const create = vi.fn();
+  const open = vi.fn();
   const dismiss = vi.fn();
   const dispatch = (type: string, payload: unknown) => TestBed.inject(StateDispatcher).dispatch(type, payload);
   const kept = () => TestBed.inject(AppStateSelectors).snapshot.mobileAppSettings;
@@ -39,14 +40,15 @@ describe('the review prompt', () => {
   beforeEach(() => {
     localStorage.clear();
     Object.assign(settingsStore, { isMobileApp: true, apiBaseUrl: '/api', apiClientId: 'tarvos', loggerLevels: [] });
-    for (const mock of [create, dismiss, ...Object.values(plugin)]) mock.mockReset().mockResolvedValue(undefined);
+    for (const mock of [open, dismiss, ...Object.values(plugin)]) mock.mockReset().mockResolvedValue(undefined);
     TestBed.configureTestingModule({
       providers: [
         provideAppStore(),
         provideHttpClient(),
         provideHttpClientTesting(),
         provideTranslateService({ lang: 'en' }),
-        { provide: ModalController, useValue: { create, dismiss } },
+        { provide: ModalController, useValue: { dismiss } },
+        { provide: DialogOpener, useValue: { open } },
         { provide: AppReviewProvider, useValue: plugin },
         {
           provide: AppStateActions,
@@ -68,7 +70,7 @@ describe('the review prompt', () => {
     [AppReviewOutcome.DO_NOT_ASK_AGAIN, true, { lastAppReview: null, saidDoNotAskAboutReview: true }, 0],
     [undefined, true, { lastAppReview: null, saidDoNotAskAboutReview: false }, 0],
   ])('remembers the answer "%s" (review sheet there: %s)', async (outcome, hasSheet, settings, storePages) => {
-    create.mockResolvedValue({ present: vi.fn(), onWillDismiss: async () => ({ data: outcome && { outcome } }) });
+    open.mockResolvedValue({ data: outcome && { outcome } });
     if (!hasSheet) plugin.requestReview.mockRejectedValue(new Error('no sheet'));
     await TestBed.inject(ReviewService).initReviewProcess(AppReviewModalComponent);
     expect(kept()).toMatchObject({ onboardingComplete: true, ...settings });
@@ -77,7 +79,7 @@ describe('the review prompt', () => {
 
   it('sends the feedback that a prompt closes with', async () => {
     const feedback = { outcome: AppReviewOutcome.BAD, description: 'Cold fries' };
-    create.mockResolvedValue({ present: vi.fn(), onWillDismiss: async () => ({ data: feedback }) });
+    open.mockResolvedValue({ data: feedback });
     await TestBed.inject(ReviewService).initReviewProcess(AppReviewModalComponent);
     const request = TestBed.inject(HttpTestingController).expectOne('/api/reviews/notify?clientid=tarvos');
     expect(request.request.body).toEqual(feedback);
@@ -87,7 +89,7 @@ describe('the review prompt', () => {
   it('opens in the phone app only', async () => {
     settingsStore.isMobileApp = false;
     await TestBed.inject(ReviewService).initReviewProcess();
-    expect(create).not.toHaveBeenCalled();
+    expect(open).not.toHaveBeenCalled();
   });
 
   describe('with a form of its own', () => {

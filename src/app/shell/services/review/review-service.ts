@@ -1,6 +1,5 @@
 import { HttpClient } from '@angular/common/http';
 import { Injectable, type Type, inject } from '@angular/core';
-import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { MobileAppSettings } from '../../../core/models/mobile-app-settings';
@@ -8,6 +7,7 @@ import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { LoggerService } from '../../../core/util/logger-service';
+import { DialogOpener } from '../../../ui/dialog/dialog-opener';
 import type { AppReviewBase } from './app-review-base';
 import { AppReviewProvider } from './app-review-plugin';
 import { AppReviewMode, AppReviewOutcome, type ReviewFeedback } from './review-answers';
@@ -18,7 +18,7 @@ import { isReviewDue } from './review-due';
 export class ReviewService {
   private readonly appStateActions = inject(AppStateActions);
   private readonly appStateSelectors = inject(AppStateSelectors);
-  private readonly modalController = inject(ModalController);
+  private readonly dialogOpener = inject(DialogOpener);
   private readonly appReviewProvider = inject(AppReviewProvider);
   private readonly translateService = inject(TranslateService);
   private readonly httpClient = inject(HttpClient);
@@ -32,7 +32,9 @@ export class ReviewService {
   }
 
   async createReviewModal(component?: Type<AppReviewBase>): Promise<void> {
-    const modal = await this.modalController.create({
+    const { data } = await this.dialogOpener.open<
+      ReviewFeedback | { outcome?: Exclude<AppReviewOutcome, AppReviewOutcome.BAD> }
+    >({
       component: component ?? (await import('./app-review-component')).AppReviewComponent,
       componentProps: {
         currentMode: AppReviewMode.INIT,
@@ -42,11 +44,6 @@ export class ReviewService {
       htmlAttributes: { 'aria-label': this.translateService.instant('App_Review.initial.heading') },
       backdropDismiss: true,
     });
-    const dismissal = modal.onWillDismiss<
-      ReviewFeedback | { outcome?: Exclude<AppReviewOutcome, AppReviewOutcome.BAD> }
-    >();
-    await modal.present();
-    const { data } = await dismissal;
     if (data?.outcome === AppReviewOutcome.GOOD) await this.initAppReviewProcess();
     if (data?.outcome === AppReviewOutcome.DO_NOT_ASK_AGAIN) this.setDoNotAskAgain();
     if (data?.outcome === AppReviewOutcome.BAD) this.processNegativeFeedback(data);
