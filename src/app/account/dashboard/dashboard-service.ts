@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
-import type { Address } from '../../core/models/address';
+import { type Address, onePerPlace } from '../../core/models/address';
 import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
@@ -85,14 +85,9 @@ export class DashboardService {
     if (value.length === 2 || (value.length === 5 && !noSecondSlash)) control.setValue(`${value}/`);
   }
 
-  /** One entry for each street address and building. */
+  /** One entry for each place. */
   filterDuplicateAddresses(addresses?: Address[] | null): Address[] {
-    return (addresses ?? []).filter(
-      (address, index, all) =>
-        all.findIndex(
-          (other) => other.streetaddress === address.streetaddress && other.building === address.building,
-        ) === index,
-    );
+    return onePerPlace(addresses);
   }
 
   /** Whether the store is one of the signed-in guest's favourites. */

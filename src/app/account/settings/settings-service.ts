@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { Platform } from '@ionic/angular/platform';
 import { NativeShellService } from '../../core/flows/native-shell-service';
-import type { Address } from '../../core/models/address';
+import { type Address, onePerPlace } from '../../core/models/address';
 import type { ContactOptions } from '../../core/models/contact-options';
 import type { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -32,14 +32,11 @@ export class SettingsService {
 
   /**
    * One entry for each place. Checkouts save the same address again and again; the repeats are also deleted from the account.
-   * The same street in another city is another place.
    */
   filterDuplicateAddresses(addresses?: Address[] | null): Address[] {
-    const places: Address[] = [];
-    for (const address of addresses ?? []) {
-      if (!places.some((place) => isSamePlace(place, address))) places.push(address);
-      else if (settingsStore.autoDeleteDuplicateAddresses) this.deleteRepeat(address);
-    }
+    const places = onePerPlace(addresses);
+    const repeats = (addresses ?? []).filter((address) => !places.includes(address));
+    if (settingsStore.autoDeleteDuplicateAddresses) repeats.forEach((address) => this.deleteRepeat(address));
     return places;
   }
 
@@ -68,10 +65,4 @@ export class SettingsService {
       return false;
     }
   }
-}
-
-/** Lists from the browser's storage hold plain records. */
-function isSamePlace(one: Address, other: Address): boolean {
-  const parts = ['streetaddress', 'building', 'city', 'zipcode'] as const;
-  return parts.every((part) => one[part] === other[part]);
 }

@@ -39,12 +39,7 @@ export class Address extends BaseModel {
 
   /** The same place; id, state and instructions don't count. */
   equals(other: Partial<Address>): boolean {
-    return (
-      this.building === other.building &&
-      this.streetaddress === other.streetaddress &&
-      this.city === other.city &&
-      this.zipcode === other.zipcode
-    );
+    return isSamePlace(this, other);
   }
 
   toDeliveryAddress(): DeliveryAddress {
@@ -58,4 +53,17 @@ export class Address extends BaseModel {
   toGeocodeQuery(): string {
     return [this.streetaddress, this.city, this.state, this.zipcode].filter(Boolean).join(', ');
   }
+}
+
+/** The first entry of each place. The same street in another city is another place. */
+export function onePerPlace(addresses: Address[] | null | undefined): Address[] {
+  return (addresses ?? []).filter(
+    (address, index, all) => all.findIndex((other) => isSamePlace(address, other)) === index,
+  );
+}
+
+/** Lists from the browser's storage hold plain records. */
+function isSamePlace(one: Partial<Address>, other: Partial<Address>): boolean {
+  const parts = ['streetaddress', 'building', 'city', 'zipcode'] as const;
+  return parts.every((part) => one[part] === other[part]);
 }

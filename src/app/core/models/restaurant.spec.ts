@@ -18,7 +18,9 @@ describe('the hours of a day', () => {
 
   it.each([
     ['the second range of a day', split, '18:00', true, '5:00 PM to 10:00 PM'],
-    ['between two ranges', split, '15:00', false, '11:00 AM to 2:00 PM'],
+    ['before two ranges', split, '09:00', false, '11:00 AM to 2:00 PM'],
+    ['between two ranges', split, '15:00', false, '5:00 PM to 10:00 PM'],
+    ['after two ranges', split, '23:00', false, '5:00 PM to 10:00 PM'],
     ['after midnight', late, '01:00', true, '10:00 AM to 2:00 AM'],
     ['after closing', late, '03:00', false, '10:00 AM to 2:00 AM'],
     ['a closed day', [], '12:00', false, 'Closed'],
@@ -38,7 +40,9 @@ it('labels the week, empty when the hours come from elsewhere', () => {
     'business',
     range('Mon', '20240115 00:00', '20240116 00:00'),
     range('Tue', '20240116 00:00', '20240116 17:00'),
-    range('Wed', '20240117 11:00', '20240118 00:00'),
+    range('Wed', '20240117 11:00', '20240117 14:00'),
+    range('Wed', '20240117 17:00', '20240118 00:00'),
+    range('Wed', '20240124 09:00', '20240124 10:00'),
   );
   const week = store({}, business).carryoutHoursLabel!;
   expect(week.map(({ day }) => day.slice(0, 3)).join()).toBe('Sun,Mon,Tue,Wed,Thu,Fri,Sat');
@@ -46,7 +50,7 @@ it('labels the week, empty when the hours come from elsewhere', () => {
     'Closed',
     '24 hours',
     '12:00 AM to 5:00 PM',
-    '11:00 AM to midnight',
+    '11:00 AM to 2:00 PM, 5:00 PM to midnight',
   ]);
   const elsewhere = store({ quorva: { calendars_source: 'brand' } }, business).carryoutHoursLabel!;
   expect(elsewhere.map((entry) => entry.hours).join('')).toBe('');

@@ -14,6 +14,8 @@ const DAY = 24 * 3_600_000;
 export interface HoursToday {
   start?: OffsetDate;
   end?: OffsetDate;
+  /** The start of the day's first range. */
+  opening?: OffsetDate;
   hasHoursToday: boolean;
   openNow: boolean;
 }
@@ -180,18 +182,26 @@ export class Restaurant extends BaseModel {
   }
 
   /**
-   * The range that the store is open in, whenever it began; else the first that starts today on the store's calendar. Stores
-   * that close for the afternoon have two ranges a day.
+   * The range that the store is open in, whenever it began; else the next that starts today on the store's calendar, else today's
+   * last. Stores that close for the afternoon have two ranges a day.
    */
   getHoursForToday(type = 'business'): HoursToday {
     const now = OffsetDate.at(Date.now(), this.utcoffset ?? 0);
     const midnight = now.startOf('day').valueOf();
     const ranges = (this.getHoursFrom(type)?.ranges ?? []).filter(hasTimes);
     const open = ranges.find((range) => now.isBetween(range.start, range.end));
-    const today =
-      open ?? ranges.find((range) => range.start.valueOf() >= midnight && range.start.valueOf() < midnight + DAY);
+    const day = ranges
+      .filter(({ start }) => start.valueOf() >= midnight && start.valueOf() < midnight + DAY)
+      .sort(byStart);
+    const today = open ?? day.find(({ start }) => start.isAfter(now)) ?? day.at(-1);
     if (!today) return { hasHoursToday: false, openNow: false };
-    return { start: today.start, end: today.end, hasHoursToday: true, openNow: !!open };
+    return {
+      start: today.start,
+      end: today.end,
+      opening: (day[0] ?? today).start,
+      hasHoursToday: true,
+      openNow: !!open,
+    };
   }
 
   isOpenForBusiness(): boolean {
@@ -218,11 +228,15 @@ export class Restaurant extends BaseModel {
     return { day: range.start!.format('dddd'), hours: this.getLabel(range) };
   }
 
+  /** Each weekday with all its ranges; of a calendar that reaches further than a week, the first such day counts. */
   generateLabels(type: string): HoursLabel[] {
-    const ranges = this.getHoursFrom(type)?.ranges ?? [];
-    return WEEKDAYS.map((day) =>
-      this.getLabelObj(ranges.find((range) => range.weekday === day.slice(0, 3) && hasTimes(range)) ?? day),
-    );
+    const ranges = (this.getHoursFrom(type)?.ranges ?? []).filter(hasTimes).sort(byStart);
+    return WEEKDAYS.map((day) => {
+      const first = ranges.find((range) => range.weekday === day.slice(0, 3));
+      if (!first) return this.getLabelObj(day);
+      const labels = ranges.filter(({ start }) => start.isSameDay(first.start)).map((range) => this.getLabel(range));
+      return { ...this.getLabelObj(first), hours: [...new Set(labels)].join(', ') };
+    });
   }
 
   initializeHours(): void {
@@ -239,6 +253,10 @@ function hasTimes<T extends { start?: unknown; end?: unknown }>(
   range: T,
 ): range is T & { start: OffsetDate; end: OffsetDate } {
   return range.start instanceof OffsetDate && range.end instanceof OffsetDate;
+}
+
+function byStart(one: { start: OffsetDate }, other: { start: OffsetDate }): number {
+  return one.start.valueOf() - other.start.valueOf();
 }
 
 function isMidnight(time: OffsetDate): boolean {

@@ -103,7 +103,7 @@ export class CustomFinderService extends FinderServiceBase {
       const file = await fetched(() => import('../delivery/custom-confirm-delivery-component'));
       const { data } = await this.dialogOpener.open({
         component: file.CustomConfirmDeliveryComponent,
-        componentProps,
+        componentProps: { ...componentProps, pickupChosen: () => this.pickupChosen.next() },
         cssClass: ['auto-height', ...cssClasses],
       });
       answer = data;

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslateService } from '@ngx-translate/core';
-import { BehaviorSubject, filter, firstValueFrom } from 'rxjs';
+import { BehaviorSubject, Subject, filter, firstValueFrom } from 'rxjs';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { NativeShellService } from '../../core/flows/native-shell-service';
 import { Address } from '../../core/models/address';
@@ -20,7 +20,7 @@ import { ProductService } from '../../core/services/product-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { failureMessage } from '../../core/util/failures';
+import { failureKind, failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { OffsetDate } from '../../core/util/offset-date';
 import { leaveAddress } from '../../menu/leave-address';
@@ -67,9 +67,15 @@ export abstract class FinderServiceBase {
   readonly loading = this.isLoading.asObservable();
   readonly positionSource = new BehaviorSubject<DevicePosition | null>(null);
   readonly position = this.positionSource.asObservable();
-  /** The place picked in a search; null once the search is cleared. */
+  /** The place picked in a search, until a screen has taken it. */
   readonly selectedGeolocationPositionSource = new BehaviorSubject<GeocodeResult | null>(null);
   readonly selectedGeolocationPosition = this.selectedGeolocationPositionSource.asObservable();
+  /** How many picks the screens have taken. */
+  picksTaken = 0;
+  /** Told that a delivery won't do, the guest wants to pick the order up. */
+  readonly pickupChosen = new Subject<void>();
+  /** The last attempt ended with a store's no, which the guest was told. */
+  wasRefused = false;
   /** The last attempt found no store for the address. */
   errorCannotDeliverToThatAddress = false;
   /** Stores that failed in the present attempt. */
@@ -92,6 +98,12 @@ export abstract class FinderServiceBase {
 
   /** Tells that no store delivers to the address: true for another address, false for pickup; rejects without an answer. */
   abstract alertDeliveryUnavailable(): Promise<boolean>;
+
+  /** For the screen that acts on a pick: left standing, it would begin a delivery on the next one that opens. */
+  takePick(): void {
+    this.picksTaken++;
+    this.selectedGeolocationPositionSource.next(null);
+  }
 
   // --- Distances ---
 
@@ -159,6 +171,7 @@ export abstract class FinderServiceBase {
     _routeCommands?: unknown,
   ): Promise<void> {
     this.errorCannotDeliverToThatAddress = false;
+    this.wasRefused = false;
     this.failCount = 0;
     this.setLoading(true);
     const finished = firstValueFrom(this.loading.pipe(filter((loading) => !loading)));
@@ -380,13 +393,13 @@ export abstract class FinderServiceBase {
 
   private async tryOthers(stores: Restaurant[], attempt: OrderAttempt, failure: unknown): Promise<void> {
     const mayTry = this.failCount < (settingsStore.limitDispatchAttemptStores ?? 0) && this.failCount <= stores.length;
-    // A delivery that its only store refuses ends as one that nobody delivers; a guest who picked a store is told why.
-    if (mayTry && (stores.length || attempt.address)) {
+    if (mayTry && stores.length) {
       this.failCount++;
       await this._basketAttempt({ ...attempt, stores });
       return;
     }
     this.failCount = 0;
+    this.wasRefused = failureKind(failure) === 'refusal';
     this.setLoading(false);
     this.handleBasketAttemptError(failure);
   }

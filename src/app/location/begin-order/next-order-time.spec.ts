@@ -6,7 +6,7 @@ const today = { start: at('04 10:00'), end: at('04 22:00'), hasHoursToday: true,
 
 it.each([
   ['before opening, ready after it', '04 08:00', '04 10:15', '04 10:30'],
-  ['before opening, ready too early', '04 08:00', '04 09:30', '05 11:15'],
+  ['before opening, ready too early', '04 08:00', '04 09:30', '04 11:15'],
   ['before opening, ready at once', '04 08:00', '04 08:00', '04 11:15'],
   ['while open, with a time that has passed', '04 15:00', '04 14:00', '04 16:15'],
   ['just before closing', '04 21:30', '04 21:50', '05 11:15'],

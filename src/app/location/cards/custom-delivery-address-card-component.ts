@@ -46,14 +46,19 @@ export class CustomDeliveryAddressCardComponent extends AddressCardBase {
 
   /** The catering menu of the store nearest to the address. Nothing opens when there is none. */
   async navigateToCatering(): Promise<void> {
-    const street = this.address?.streetaddress;
-    if (!street || this.lookingForStore) return;
+    const { address } = this;
+    if (!address?.streetaddress || this.lookingForStore) return;
     this.lookingForStore = true;
     try {
-      const { payload: stores } = await this.appStateActions.getLocationsByAddress(street);
+      const { payload: stores } = await this.appStateActions.getLocationsByAddress(address.toGeocodeQuery());
       if (stores?.[0]) this.launchBrowser(cateringMenuAddress(stores[0]));
     } catch {
-      // reported already
+      const text = (key: string): string => this.translateService.instant(key);
+      this.appStateActions.openAlertModalWith(
+        text('Error.something_wrong'),
+        text('Location.lookup_failed'),
+        text('Common.Labels.Okay'),
+      );
     } finally {
       this.lookingForStore = false;
     }

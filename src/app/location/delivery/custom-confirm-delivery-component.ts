@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
@@ -41,6 +41,9 @@ import { ConfirmDeliveryBase } from './confirm-delivery-base';
 export class CustomConfirmDeliveryComponent extends ConfirmDeliveryBase {
   private readonly router = inject(Router);
 
+  /** A finder that stands at the pickup's address already sees no navigation, and is told this way. */
+  @Input() pickupChosen?: () => void;
+
   /** To the finder, where the guest gives another address. */
   async goToLocationSearch(): Promise<void> {
     await this.leaveFor('/order/actions/delivery', true);
@@ -48,6 +51,7 @@ export class CustomConfirmDeliveryComponent extends ConfirmDeliveryBase {
 
   /** To the finder, where the guest chooses a restaurant. */
   protected async goToPickup(): Promise<void> {
+    this.pickupChosen?.();
     await this.leaveFor('/order/actions/pickup', false);
   }
 

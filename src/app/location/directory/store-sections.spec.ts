@@ -39,5 +39,6 @@ it.each([
 it("leaves out the chain's test kitchens where guests order, and records that are no restaurants", () => {
   const kitchen = store('Bayside DEMO Kitchen', 'Bayside', 'GA');
   expect([isListed(kitchen, true), isListed(kitchen, false)]).toEqual([false, true]);
+  expect(isListed(store('Demopolis', 'Demopolis', 'AL'), true)).toBe(true);
   expect(isListed({ ...stores[0], hideFromSearch: true }, false)).toBe(false);
 });

@@ -19,7 +19,7 @@ export const CANADA = 'CAN';
 
 /** The chain's own test kitchens, and records that are no restaurants at all. */
 export const isListed = (store: ListedStore, production: boolean): boolean =>
-  !store.hideFromSearch && !(production && store.name.toLowerCase().includes('demo'));
+  !store.hideFromSearch && !(production && /\bdemo\b/i.test(store.name));
 
 /** The codes of the states with stores, in their order, then Canada. */
 export function sectionsOf(stores: ListedStore[], canadianCode: string | undefined): string[] {

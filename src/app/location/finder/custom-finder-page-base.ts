@@ -4,7 +4,6 @@ import type { BasketProduct } from '../../core/models/basket-product';
 import { RemovedFromBasketEvent } from '../../core/models/removed-from-basket-event';
 import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
-import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { LocationStateSelectors } from '../../core/state/location-state-selectors';
 import { onCateringSite } from '../../core/util/catering-site';
 import { CustomItemAvailabilityConfirmationComponent } from '../begin-order/custom-item-availability-confirmation-component';
@@ -14,7 +13,7 @@ import { CustomLocationFilterComponent, type LocationFilters } from '../cards/cu
 import { type DevicePosition, browserHasPosition, browserPosition } from './device-position';
 import { LocationFinderPageBase } from './location-finder-page-base';
 import type { ItemsDialog } from './order-begin-base';
-import { filterStores, isHidden, withoutRepeats } from './store-lists';
+import { filterStores } from './store-lists';
 import { pause } from './store-search-base';
 
 /** How long a guest waits for their position, also while the phone asks them for leave. */
@@ -24,7 +23,6 @@ const PATIENCE = 15_000;
 @Directive()
 export abstract class CustomFinderPageBase extends LocationFinderPageBase {
   protected readonly cd = inject(ChangeDetectorRef);
-  protected readonly localAppStateSelectors = inject(LocalAppStateSelectors);
   protected readonly locationStateSelectors = inject(LocationStateSelectors);
 
   /** Class of the buttons that change the result tab. */
@@ -227,12 +225,15 @@ export abstract class CustomFinderPageBase extends LocationFinderPageBase {
     });
   }
 
-  /** Without the stores that the restaurant's staff hides, and as the guest has filtered them. */
+  /** As the guest has filtered them. */
   protected override listStores(found: Restaurant[]): Restaurant[] {
-    const hidden = this.localAppStateSelectors.snapshot.hiddenFavLocationExrefList;
-    const shown = withoutRepeats(found).filter((store) => !isHidden(store, hidden));
-    this.originalSearchedLocations = this.byDistance(shown);
+    this.originalSearchedLocations = super.listStores(found);
     return filterStores(this.originalSearchedLocations, this.currentFilters);
+  }
+
+  protected override dropHiddenStores(): void {
+    this.originalSearchedLocations = this.withoutHidden(this.originalSearchedLocations);
+    super.dropHiddenStores();
   }
 
   /** A tap on a store's marker scrolls to its card and marks it. */

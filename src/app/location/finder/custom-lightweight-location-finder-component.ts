@@ -1,16 +1,14 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { MapContainer } from '../../core/models/enumerations';
 import type { GeocodeResult } from '../../core/models/geocode-result';
 import type { Restaurant } from '../../core/models/restaurant';
-import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { CustomLocationCardComponent } from '../cards/custom-location-card-component';
 import { CustomLocationSearchComponent } from '../search/custom-location-search-component';
 import { type DevicePosition, browserHasPosition, browserPosition, positionFailureKey } from './device-position';
 import { LocationFinderPageBase } from './location-finder-page-base';
-import { isHidden, withoutRepeats } from './store-lists';
 
 /** For a list of stores, a position of the last minute will do. */
 const LATELY: PositionOptions = { enableHighAccuracy: true, timeout: 10_000, maximumAge: 60_000 };
@@ -30,8 +28,6 @@ const LATELY: PositionOptions = { enableHighAccuracy: true, timeout: 10_000, max
   host: { class: 'dialog' },
 })
 export class CustomLightweightLocationFinderComponent extends LocationFinderPageBase {
-  private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
-
   readonly mapboxModalContainer = MapContainer.modal;
   override searchForm = new FormGroup({ search: new FormControl<string | null>('', Validators.required) });
 
@@ -65,7 +61,9 @@ export class CustomLightweightLocationFinderComponent extends LocationFinderPage
 
   /** Favourites are the same for every way to order. */
   override async selectedLocationResult(place?: GeocodeResult | null): Promise<void> {
-    if (place) await this.search(this.appStateActions.setSearchLocation(place));
+    if (!place) return;
+    this.finderService.takePick();
+    await this.search(this.appStateActions.setSearchLocation(place));
   }
 
   override clearSearchBox(): void {
@@ -81,10 +79,5 @@ export class CustomLightweightLocationFinderComponent extends LocationFinderPage
   async dismissModal(result?: Restaurant | false): Promise<void> {
     this.unmountMapInstance(true);
     await this.modalController.dismiss(result).catch(() => false); // it is closed already
-  }
-
-  protected override listStores(found: Restaurant[]): Restaurant[] {
-    const hidden = this.localAppStateSelectors.snapshot.hiddenFavLocationExrefList;
-    return this.byDistance(withoutRepeats(found).filter((store) => !isHidden(store, hidden)));
   }
 }

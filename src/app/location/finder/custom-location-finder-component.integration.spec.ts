@@ -7,6 +7,7 @@ import { RunningSandbox } from '../../../testing/running-sandbox';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { QuorvaMapProvider } from '../../core/contracts/tokens';
 import { Address } from '../../core/models/address';
+import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { provideInterfaceKit } from '../../shell/start/interface-kit';
 import { FinderService } from '../begin-order/finder-service';
 import { CustomLocationFinderComponent } from './custom-location-finder-component';
@@ -85,15 +86,19 @@ it('looks up the place in its address, not the guest’s position', async () => 
 });
 
 it('delivers to the suite of the saved address, and to no suite of another one', async () => {
-  const { componentInstance: page } = await open({ actions: 'delivery' });
+  const fixture = await open({ actions: 'delivery' });
+  const { componentInstance: page } = fixture;
   const attempt = vi.spyOn(TestBed.inject(FinderService), 'basketAttempt').mockResolvedValue();
   const deliveredTo = () => attempt.mock.lastCall![1];
 
-  page.setSelectedSavedAddress(new Address({ streetaddress: '12 Juniper Lane', building: 'Apt 4' }));
-  await page.selectedLocationResult(await find('12 Juniper Lane, Linden Grove'));
+  page.geocodeDeliveryAddress(
+    new Address({ streetaddress: '12 Juniper Lane', city: 'Linden Grove', building: 'Apt 4' }),
+  );
+  fixture.detectChanges();
+  await vi.waitFor(() => expect(attempt).toHaveBeenCalledOnce(), 5000);
   expect(deliveredTo()).toMatchObject({ streetaddress: '12 Juniper Lane', building: 'Apt 4' });
+  expect(TestBed.inject(FinderService).selectedGeolocationPositionSource.value).toBeNull(); // or the next screen orders again
 
-  page.onSearchChange('845 Canal');
   await page.selectedLocationResult(await find('845 Canal Street'));
   expect(deliveredTo()).toMatchObject({ streetaddress: '845 Canal Street' });
   expect(deliveredTo()!.building).toBeFalsy();
@@ -102,6 +107,16 @@ it('delivers to the suite of the saved address, and to no suite of another one',
   await page.selectedLocationResult(await find('Juniper Trail'));
   expect(page.errorIncompleteDeliveryAddress).toBe(true);
   expect(attempt).not.toHaveBeenCalled();
+});
+
+it('takes a store off the list that turns out to be hidden', async () => {
+  const fixture = await open();
+  allowPosition();
+  await vi.waitFor(() => expect(names(fixture)).toContain('Linden Grove'), 3000);
+  const { extref } = fixture.componentInstance.locations!.find(({ name }) => name === 'Linden Grove')!;
+  TestBed.inject(LocalAppStateActions).setHiddenFavLocationExtrefList([extref!]);
+  expect(names(fixture)).not.toContain('Linden Grove');
+  expect(names(fixture)).toContain('Harbor Street');
 });
 
 it('begins one order for two taps', async () => {

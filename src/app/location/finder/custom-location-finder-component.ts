@@ -10,7 +10,6 @@ import type { Address } from '../../core/models/address';
 import type { GeocodeResult } from '../../core/models/geocode-result';
 import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
-import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
@@ -68,7 +67,6 @@ const FALLBACK_STORE = 'linden-grove';
 export class CustomLocationFinderComponent extends CustomFinderPageBase {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly meta = inject(Meta);
-  private readonly localAppStateActions = inject(LocalAppStateActions);
   readonly tabClass = 'c-location-finder__tab';
 
   /** Runs while the guest may still allow the app to read their position. */
@@ -211,7 +209,13 @@ export class CustomLocationFinderComponent extends CustomFinderPageBase {
     this.selectedLocation = store;
   }
 
-  /** What the guest types is another address than the saved one they chose before, and has no suite number of that one. */
+  /** The good news of being in range goes when the store refuses the address after all. */
+  override async setupBasket(...delivery: Parameters<CustomFinderPageBase['setupBasket']>): Promise<void> {
+    await super.setupBasket(...delivery);
+    if (this.finderService.wasRefused) this.userDeliveryAddressfromSearch = null;
+  }
+
+  /** What the guest types is another address than the saved one they chose before. */
   onSearchChange(text: string): void {
     this.searchStringLocation = text;
     this.setSelectedSavedAddress(null);

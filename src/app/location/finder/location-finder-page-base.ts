@@ -29,13 +29,15 @@ import type { User } from '../../core/models/user';
 import { SeoService } from '../../core/services/seo-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
+import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
+import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { CarouselComponent, type CarouselOptions } from '../../ui/carousel/carousel-component';
 import { SlidesController } from '../../ui/carousel/slides-controller';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { browserHasPosition } from './device-position';
 import { productAddress } from './product-address';
 import { OrderBeginBase, type OrderType } from './order-begin-base';
-import { withoutRepeats } from './store-lists';
+import { isHidden, withoutRepeats } from './store-lists';
 
 /**
  * A screen on which a guest chooses a restaurant and begins an order there. It starts when it is created, and again when it is
@@ -48,6 +50,8 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
   protected readonly modalController = inject(ModalController);
   protected readonly dialogOpener = inject(DialogOpener);
   protected readonly eventStateActions = inject(EventStateActions);
+  protected readonly localAppStateActions = inject(LocalAppStateActions);
+  protected readonly localAppStateSelectors = inject(LocalAppStateSelectors);
   protected readonly quorvaLocationService = inject(QuorvaLocationService);
   protected readonly dashboardService = inject(DashboardService);
   protected readonly seoService = inject(SeoService);
@@ -204,6 +208,7 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
   /** A place was picked in the search box: the stores near it, or a delivery to it. */
   async selectedLocationResult(result: GeocodeResult | null | undefined): Promise<void> {
     if (!result) return;
+    this.finderService.takePick();
     this.resetDeliveryErrorFlags();
     if (this.currentTab === 'carryout' || this.currentTab === 'waitlist') {
       this.onSubTabChange('nearby');
@@ -340,7 +345,26 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
 
   /** The stores of a search as this screen lists them. */
   protected listStores(found: Restaurant[]): Restaurant[] {
-    return this.byDistance(found);
+    return this.byDistance(this.withoutHidden(withoutRepeats(found)));
+  }
+
+  /** Without the stores that the restaurant's staff hides. */
+  protected withoutHidden(stores: Restaurant[]): Restaurant[] {
+    const hidden = this.localAppStateSelectors.snapshot.hiddenFavLocationExrefList;
+    return stores.filter((store) => !isHidden(store, hidden));
+  }
+
+  /** The list of hidden stores may arrive after those of a search. */
+  protected dropHiddenStores(): void {
+    this.previousLocations &&= this.withoutHidden(this.previousLocations);
+    const shown = this.withoutHidden(this.locations ?? []);
+    if (this.locations && shown.length < this.locations.length) this.setLocations(shown);
+  }
+
+  /** Cards open the drawer by one flag, the map by another. */
+  protected closeDrawer(): void {
+    this.localAppStateActions.setLocationDrawerState(false);
+    this.appStateActions.toggleLocationDrawer(false);
   }
 
   protected tabsNamed(nearby: string, recents: string, favorites: string): TabItem[] {
@@ -386,6 +410,8 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
     });
     this.follow(this.finderService.selectedGeolocationPosition, (place) => void this.selectedLocationResult(place));
     this.follow(state.searchLocations, (stores) => this.showStores(stores));
+    this.follow(this.localAppStateSelectors.hiddenFavLocationExrefList, () => this.dropHiddenStores());
+    this.follow(this.finderService.pickupChosen, () => this.switchToPickup());
     this.follow(state.favoriteLocations, (stores) => {
       this.favLocations = stores && this.byDistance(stores);
       this.updateAllLocations();
@@ -398,11 +424,15 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
   /** None says that a page was left, not that a search found nothing. */
   private showStores(stores: Restaurant[] | null | undefined): void {
     if (!stores) return;
-    this.locations = this.listStores(stores);
+    this.setLocations(this.listStores(stores));
+    this.setLoading(false);
+  }
+
+  private setLocations(stores: Restaurant[]): void {
+    this.locations = stores;
     this.locationsThatCanDeliver = this.locations.filter((store) => store.canDeliver());
     this.updateAllLocations();
     if (this.mapEnabled) this.later(200, () => this.focusMap());
-    this.setLoading(false);
   }
 
   private followGuest(user: User | null | undefined): void {
@@ -451,6 +481,7 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
   private leave(): void {
     this.subscriptions.unsubscribe();
     this.subscriptions = new Subscription();
+    this.closeDrawer();
     this.appStateActions.setMap(null);
     this.appStateActions.clearLocations();
     this.clearSearchBox();

@@ -68,16 +68,18 @@ export abstract class OrderBeginBase extends StoreSearchBase {
     await this.beginOrder(stores, address, handoffMode, modeOverride, confirmOverride, routeCommands);
   }
 
-  /** Begins a delivery to a place that the guest picked. */
+  /** Begins a delivery to a place that the guest picked. Geocoders know no suites: that of a saved address is put back. */
   async setupBasket(
     result: GeocodeResult,
     modeOverride?: OrderSetupDialog,
     confirmOverride?: ItemsDialog,
   ): Promise<void> {
+    const saved = this.addressToDeliverTo;
+    const building = saved && this.searchBox?.wasFoundFor(saved.toGeocodeQuery(), result) ? saved.building : null;
     this.showBusy();
     try {
       const { locations, address } = await this.finderService.setupBasket(result, this.loggedIn);
-      if (this.addressToDeliverTo?.building) address.building = this.addressToDeliverTo.building;
+      if (building) address.building = building;
       this.lastUserDeliveryAddress = address;
       await this.basketAttempt(locations, address, null, modeOverride, confirmOverride);
     } catch (failure) {

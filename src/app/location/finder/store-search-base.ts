@@ -158,7 +158,7 @@ export abstract class StoreSearchBase {
   async getCurrentPosition(): Promise<void> {
     if (!this.isInShell && !browserHasPosition()) return;
     const visit = this.subscriptions;
-    const { value: picked } = this.finderService.selectedGeolocationPositionSource;
+    const { picksTaken } = this.finderService;
     let position: DevicePosition;
     try {
       position = await (this.isInShell ? phonePosition(this.getHybridPositionOpts()) : browserPosition());
@@ -171,7 +171,7 @@ export abstract class StoreSearchBase {
     }
     this.noSelectionZoom = this.noSelectionLocationEnabledZoom;
     // Guests may take long to allow it, and look for another place meanwhile.
-    const isOutdated = visit.closed || this.finderService.selectedGeolocationPositionSource.value !== picked;
+    const isOutdated = visit.closed || this.finderService.picksTaken !== picksTaken;
     if (isOutdated) this.finderService.positionSource.next(position);
     else await this.getCurrentPositionSuccess(position);
   }

@@ -9,7 +9,6 @@ import type { GeocodeResult } from '../../core/models/geocode-result';
 import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
 import type { Product } from '../../core/models/product';
 import type { Restaurant } from '../../core/models/restaurant';
-import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import type { OrderSetupDialog } from '../begin-order/order-attempt';
@@ -47,7 +46,6 @@ const FOCUS_RETURN = '[data-focus-return-on-flyout-close="true"]';
   styleUrls: ['../side-panel.scss', './locations-flyout-component.scss'],
 })
 export class LocationsFlyoutComponent extends CustomFinderPageBase implements OnInit, OnDestroy {
-  private readonly localAppStateActions = inject(LocalAppStateActions);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly tabClass = 'flyout__tab';
 
@@ -75,9 +73,7 @@ export class LocationsFlyoutComponent extends CustomFinderPageBase implements On
 
   override ngOnDestroy(): void {
     super.ngOnDestroy();
-    if (!this.isOpen) return;
-    this.closeFlyout();
-    this.finderService.selectedGeolocationPositionSource.next(null); // the finder page would take the pick for its own
+    if (this.isOpen) this.closeFlyout();
   }
 
   /** Title and description stay those of the product page around the flyout. */
@@ -119,8 +115,7 @@ export class LocationsFlyoutComponent extends CustomFinderPageBase implements On
   /** The card has asked for the store's details, which only the finder page can show; it would open with them. */
   override selectLocation(store: Restaurant | null | undefined): void {
     super.selectLocation(store);
-    this.localAppStateActions.setLocationDrawerState(false);
-    this.appStateActions.toggleLocationDrawer(false);
+    this.closeDrawer();
   }
 
   override async CustomBasketAttempt(

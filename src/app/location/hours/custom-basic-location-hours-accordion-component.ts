@@ -26,8 +26,7 @@ export class CustomBasicLocationHoursAccordionComponent extends LocationInfoBase
   }
 
   /** Times of the clock are longer than "24 hours" and need a smaller place. */
-  isHoursTextExcluded(): boolean {
-    const label = this.location.hoursLabelToday;
+  isHoursTextExcluded(label: string): boolean {
     return !!label && !/hours/i.test(label);
   }
 }

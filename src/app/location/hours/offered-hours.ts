@@ -8,17 +8,22 @@ export interface OfferedHours {
   mode: string;
   /** The week from Sunday on. */
   days: HoursLabel[];
+  today: string;
 }
 
 /** The weeks of a store, for each way it hands out food. Curbside and drive-thru keep the store's hours unless they have their own. */
 export function offeredHours(store: Restaurant): OfferedHours[] {
-  const business = store.getHours('business') ? (store.carryoutHoursLabel ?? null) : null;
-  const own = (type: string) => (store.getHours(type) ? store.generateLabels(type) : business);
-  const sections: [HoursSection, string, HoursLabel[] | null | undefined | false][] = [
-    ['deliveryHours', 'delivery', store.canDeliver() && store.dispatchHoursLabel],
-    ['pickupHours', 'pickup', !!store.canpickup && business],
-    ['curbsideHours', 'curbside', !!store.supportscurbside && own('curbsidepickup')],
-    ['driveThruHours', 'drive_thru', !!store.supportsdrivethru && own('drivethru')],
+  const own = (...types: string[]) => types.find((type) => store.getHours(type));
+  const deliveries = store.candeliver ? 'delivery' : 'dispatch';
+  const sections: [HoursSection, string, calendar: string | null | undefined | false][] = [
+    ['deliveryHours', 'delivery', store.canDeliver() && !!store.calendars && deliveries],
+    ['pickupHours', 'pickup', store.canpickup && own('business')],
+    ['curbsideHours', 'curbside', store.supportscurbside && own('curbsidepickup', 'business')],
+    ['driveThruHours', 'drive_thru', store.supportsdrivethru && own('drivethru', 'business')],
   ];
-  return sections.flatMap(([section, mode, days]) => (days ? [{ section, mode, days }] : []));
+  return sections.flatMap(([section, mode, type]) =>
+    type
+      ? [{ section, mode, days: store.generateLabels(type), today: store.getLabel(store.getHoursForToday(type)) }]
+      : [],
+  );
 }

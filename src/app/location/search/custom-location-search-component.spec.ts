@@ -1,4 +1,5 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
 import { BehaviorSubject } from 'rxjs';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { GeocodeResult } from '../../core/models/geocode-result';
@@ -51,6 +52,7 @@ describe('CustomLocationSearchComponent', () => {
     };
     TestBed.configureTestingModule({
       providers: [
+        provideTranslateService(),
         { provide: AppStateActions, useValue: { setSearchLocation: vi.fn().mockResolvedValue({}) } },
         { provide: EventStateActions, useValue: { locationSearched } },
         { provide: FinderService, useValue: finder },

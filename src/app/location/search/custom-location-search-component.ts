@@ -1,4 +1,5 @@
 import { Component, type ElementRef, EventEmitter, Input, type OnInit, Output, ViewChild, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { type Observable, catchError, from, of, switchMap, timer } from 'rxjs';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LocationStateActions } from '../../core/state/location-state-actions';
@@ -10,7 +11,7 @@ const OPTION_ID = 'location-search-option-';
 /** The field in which guests say where they are, with its suggestions. */
 @Component({
   selector: 'app-custom-location-search',
-  imports: [SvgIconComponent],
+  imports: [SvgIconComponent, TranslatePipe],
   templateUrl: './custom-location-search-component.html',
   styleUrl: './custom-location-search-component.scss',
   host: { '(keydown)': 'handleKeyboardEvent($event)' },
@@ -28,6 +29,9 @@ export class CustomLocationSearchComponent extends LocationSearchBase implements
   searchResults?: FoundPlace[];
   /** The suggestion that the arrow keys have reached. */
   listboxSelectedIndex: number | null = null;
+
+  /** The geocoder could not be asked, which says nothing about the text. */
+  protected searchFailed = false;
 
   @ViewChild('input') private input?: ElementRef<HTMLInputElement>;
 
@@ -155,11 +159,13 @@ export class CustomLocationSearchComponent extends LocationSearchBase implements
 
   /** After a while without another text. A newer text makes this one's answer void. */
   private suggestions(text?: string): Observable<FoundPlace[] | undefined> {
+    this.searchFailed = false;
     if (!text) return of(undefined);
     return timer(settingsStore.locationSearchDebounce ?? 1000).pipe(
       switchMap(() => from(this.placesFor(text))),
       catchError((failure: unknown) => {
         this.loggerService.error('no suggestions', failure);
+        this.searchFailed = true;
         return of([]);
       }),
     );

@@ -8,6 +8,7 @@ import {
   Output,
   inject,
 } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, Subscription, filter } from 'rxjs';
 import { type MapBounds, QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import type { MapPoint } from '../../core/contracts/map-provider';
@@ -30,6 +31,7 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
   protected readonly eventStateActions = inject(EventStateActions);
   protected readonly finderService = inject(FinderService);
   protected readonly quorvaLocationService = inject(QuorvaLocationService);
+  protected readonly translateService = inject(TranslateService);
   protected readonly changeDetectorRef = inject(ChangeDetectorRef);
   protected readonly loggerService = inject(LoggerService).for('LocationSearch');
 
@@ -67,6 +69,8 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
   selected: FoundPlace | null = null;
   /** A typed search waits for its answer, or a pick is being handed on. */
   searching = false;
+  /** The first place for a text is being looked up. */
+  lookingUp = false;
   myLocation: DevicePosition | null = null;
 
   /** Every text to be searched goes through here. */
@@ -74,6 +78,8 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
   protected readonly subscriptions = new Subscription();
   /** Geocoders count the suggestions for one place, and the look-up of the one picked, as a single session. */
   protected sessionToken = newToken();
+  /** The last pick, and the text for which it was made unseen; none for a pick of the guest's own. */
+  private lastPick?: { place: GeocodeResult | null; text?: string };
 
   get latitude(): number | undefined {
     return this.myLocation?.coords.latitude ?? this.mapCenter?.lat;
@@ -106,15 +112,15 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
   }
 
   /** Hands a place to whoever shows stores or begins orders. */
-  selectItem(place: FoundPlace): void {
+  selectItem(place: FoundPlace, lookedUp?: string): void {
     if (this.searching) return;
     this.searching = true;
     this.selected = place;
     this.searchStringValue = place.address;
     this.dispatchLocationSearchEvent(place.address);
-    if (place instanceof GeocodeResult) this.publish(place);
-    else if (place.geocodeResponse) this.publish(place.geocodeResponse);
-    else void this.publishDetails(place);
+    if (place instanceof GeocodeResult) this.publish(place, lookedUp);
+    else if (place.geocodeResponse) this.publish(place.geocodeResponse, lookedUp);
+    else void this.publishDetails(place, lookedUp);
     this.searching = false;
   }
 
@@ -124,28 +130,40 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
     this.eventStateActions.locationSearched(new LocationSearchedEvent(event));
   }
 
-  /** Picks the first place found for the pending text. */
+  /** Whether the place is what the box found for this text of its host, and no pick of the guest's own. */
+  wasFoundFor(text: string, place: GeocodeResult): boolean {
+    return this.lastPick?.place === place && this.lastPick.text === text;
+  }
+
+  /** Picks the first place found for the pending text; tells the guest when there is none. */
   async searchFirstResult(): Promise<void> {
     const text = this.pendingText.value ?? '';
     let found: FoundPlace[] = [];
+    let hasFailed = false;
+    this.lookingUp = true;
+    this.changeDetectorRef.markForCheck();
     try {
       found = await this.quorvaLocationService.placesSearch(text, this.sessionToken, this.latitude, this.longitude);
       this.failure.emit(null);
     } catch (failure) {
+      hasFailed = true;
       this.failure.emit(failure);
     }
     try {
       if (!found.length) found = await this.quorvaLocationService.geocodeSearch(text, this.mapBounds);
     } catch (failure) {
+      hasFailed = true;
       this.loggerService.error('place not found', failure);
     }
-    const isOutdated = this.subscriptions.closed || text !== (this.pendingText.value ?? '');
-    if (!isOutdated && found.length) this.selectItem(found[0]);
+    this.lookingUp = false;
     this.changeDetectorRef.markForCheck();
+    if (this.subscriptions.closed || text !== (this.pendingText.value ?? '')) return;
+    if (found.length) this.selectItem(found[0], text);
+    else this.tell(hasFailed ? 'Location.lookup_failed' : 'Location.place_not_found');
   }
 
   /** Some suggestions come without their position. */
-  private async publishDetails(place: PlacePrediction): Promise<void> {
+  private async publishDetails(place: PlacePrediction, lookedUp?: string): Promise<void> {
     const details = this.quorvaLocationService.placesDetail(place['place_id'], this.sessionToken);
     this.newSession();
     const found = await details.catch((failure: unknown) => {
@@ -153,10 +171,18 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
       return null;
     });
     const isOutdated = this.subscriptions.closed || this.selected !== place;
-    if (!isOutdated) this.publish(found);
+    if (isOutdated) return;
+    this.publish(found, lookedUp);
+    if (!found) this.tell('Location.lookup_failed');
   }
 
-  private publish(place: GeocodeResult | null): void {
+  private tell(key: string): void {
+    const text = (name: string): string => this.translateService.instant(name);
+    this.appStateActions.openAlertModalWith(text('Error.something_wrong'), text(key), text('Common.Labels.Okay'));
+  }
+
+  private publish(place: GeocodeResult | null, text?: string): void {
+    this.lastPick = { place, text };
     this.finderService.selectedGeolocationPositionSource.next(place);
   }
 }

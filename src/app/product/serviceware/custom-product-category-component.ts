@@ -101,10 +101,11 @@ export class CustomProductCategoryComponent implements OnInit, OnDestroy {
     try {
       if (this.isInBag(entry)) {
         await this.remove(entry);
-        if (fallback && !this.isInBag(fallback)) await this.reported(fallback.productForm.addToBag(false));
+        const hasOther = this.products.some(
+          (other) => other.categoryProduct !== entry.categoryProduct && this.isInBag(other),
+        );
+        if (fallback && !hasOther && !this.isInBag(fallback)) await this.reported(fallback.productForm.addToBag(false));
       } else {
-        const other = this.products.some((each) => this.isInBag(each));
-        if (fallback && !this.isInBag(fallback) && other) return; // the choice is made already
         if (fallback) await this.remove(fallback);
         if (!this.isInBag(entry)) await this.reported(entry.productForm.addToBag(false));
       }
