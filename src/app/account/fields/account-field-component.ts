@@ -44,8 +44,8 @@ import type { AccountField } from './account-field';
     <div role="alert" [id]="field.errorsId">
       @if (isInvalid) {
         @for (error of field.errors; track $index) {
-          @if (control.hasError(error[0])) {
-            <p class="invalid-feedback"><svg type="16-warning"></svg>{{ error[1] }}</p>
+          @if (complainsOf(error[0])) {
+            <p class="invalid-feedback"><svg type="16-warning"></svg>{{ error[1] | translate }}</p>
           }
         }
         @if (control.getError('refused'); as reason) {
@@ -79,4 +79,9 @@ export class AccountFieldComponent {
   @Input() shown = false;
   /** The guest wants to see the password, or to hide it again. */
   @Output() readonly toggled = new EventEmitter<void>();
+
+  /** Of an empty field there is only one thing to say. */
+  protected complainsOf(error: string): boolean {
+    return this.control.hasError('required') ? error === 'required' : this.control.hasError(error);
+  }
 }

@@ -8,7 +8,7 @@ export interface AccountField {
   type?: 'text' | 'email' | 'tel';
   autocomplete: string;
   errorsId: string;
-  /** Errors of the form's control with their messages. */
+  /** Errors of the form's control with their messages, which may be keys of the text table. */
   errors: [error: string, message: string][];
   /** What stands below the field at all times. */
   hintId?: string;

@@ -151,7 +151,7 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
   }
 
   /**
-   * Closing drops what was not saved: unseen, it would go along with the next choice about mail. The button that was pressed is
+   * Closing drops what was not saved: the form opens with what the profile holds. The button that was pressed is
    * gone afterwards, so the focus moves on with the guest.
    */
   override toggleSettingsEditMode(): void {
@@ -168,17 +168,6 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
     this.showSavedChoices();
     // choices and favourite store are changed further down the page
     setTimeout(() => this.host.querySelector('.notice')?.scrollIntoView({ behavior: 'smooth', block: 'center' }));
-  }
-
-  /** The choices travel with the whole profile: while that can't be sent, the guest must not take theirs for saved. */
-  override submitContactOptions(event: Event): void {
-    if (this.settingsForm?.valid) return super.submitContactOptions(event);
-    this.showSavedChoices();
-    this.appStateActions.openAlertModalWith(
-      this.text('Account.contact_info'),
-      'Please complete your contact info first. Your choice has not been saved.',
-      this.text('Common.Labels.Okay'),
-    );
   }
 
   /** The phone goes once more by itself: not every account service takes it with the profile. */

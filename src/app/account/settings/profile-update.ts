@@ -24,15 +24,20 @@ export function profileUpdate({ profile, contactOptions, mfa }: SettingsValues, 
     contactnumber: profile['contactdetails']?.replace(/\D/g, '') || null,
     ...(settingsStore.supportsAPIv5 && {
       // a form that isn't there yet says nothing about the guest's wishes
-      ...(contactOptions && {
-        marketing_email_subscription: contactOptions['marketing_email_subscription'] ?? false,
-        marketing_pn_subscription: contactOptions['marketing_pn_subscription'] ?? false,
-      }),
+      ...(contactOptions && optIns(contactOptions)),
       zip: profile['zip'] ?? null,
       ...(birthday && { birthday: birthdayToProfile(birthday) }),
     }),
     ...mfa,
   });
+}
+
+/** What the guest allows us to send. */
+export function optIns(contactOptions: Values): Values {
+  return {
+    marketing_email_subscription: contactOptions['marketing_email_subscription'] ?? false,
+    marketing_pn_subscription: contactOptions['marketing_pn_subscription'] ?? false,
+  };
 }
 
 /** What one marketing service keeps of a profile. */

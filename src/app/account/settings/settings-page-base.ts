@@ -28,7 +28,7 @@ import { OrderService } from '../../orders/order-service/order-service';
 import { DashboardService } from '../dashboard/dashboard-service';
 import { passwordFailure } from '../passwords/password-failure';
 import { newPasswordRules } from '../passwords/password-rules';
-import { type SettingsValues, profileUpdate, salesForceProfile } from './profile-update';
+import { type SettingsValues, optIns, profileUpdate, salesForceProfile } from './profile-update';
 import { SettingsService } from './settings-service';
 
 type Busy = Promise<void> | null;
@@ -251,9 +251,11 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
       return;
     }
     this.contactOptionsError = this.contactOptionsSuccess = null;
-    if (settingsStore.salesForceProfile || settingsStore.supportsAPIv5) {
-      return this.submit(null, !settingsStore.supportsAPIv5);
+    if (settingsStore.supportsAPIv5) {
+      this.settingsBusy = this.saveOptIns(new UserProfile(optIns(form.value)));
+      return;
     }
+    if (settingsStore.salesForceProfile) return this.submit(null, true);
     this.contactOptionsBusy = this.saveContactOptions(new ContactOptionsUpdate(form.value));
   }
 
@@ -434,6 +436,16 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
       const phone = saved?.payload?.contactdetails ?? profile.contactnumber;
       this.settingsForm.patchValue({ contactdetails: this.phoneFormatterService.format(phone) });
       this.handleUpdateUserSuccess();
+    } catch (failure) {
+      this.handleUpdateUserError(failure);
+    }
+  }
+
+  /** By themselves: consent can be withdrawn whatever else the profile lacks. */
+  private async saveOptIns(choices: UserProfile): Promise<void> {
+    this.settingsError = this.settingsSuccess = null;
+    try {
+      if (await this.appStateActions.updateUser(choices)) this.settingsSuccess = true;
     } catch (failure) {
       this.handleUpdateUserError(failure);
     }

@@ -170,6 +170,12 @@ export class CustomSignUpComponent extends SignUpFormBase implements OnInit {
     if (!this.destroyRef.destroyed) void this.openCompleteProfile();
   }
 
+  /** The phone number is what the guest has just been asked for: they stay until it is saved. */
+  override updateFailure(failure?: unknown): void {
+    if (this.appleNeedsPhone) this.tellRefusal(failure, (failure as { error?: { errors?: unknown } })?.error?.errors);
+    else super.updateFailure(failure);
+  }
+
   async openCompleteProfile(): Promise<void> {
     const { CustomCompleteProfileComponent } = await import('../profile/custom-complete-profile-component');
     await this.dialogOpener.open({

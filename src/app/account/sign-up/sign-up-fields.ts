@@ -12,6 +12,7 @@ export const signUpFields = {
     errors: [
       ['required', 'First Name is required.'],
       ['maxlength', 'First Name must be no more than 30 characters.'],
+      ['invalidChar', 'Error.name_invalid_char'],
     ],
   },
   last_name: {
@@ -23,6 +24,7 @@ export const signUpFields = {
     errors: [
       ['required', 'Last Name is required.'],
       ['maxlength', 'Last Name must be no more than 30 characters.'],
+      ['invalidChar', 'Error.name_invalid_char'],
     ],
   },
   email: {

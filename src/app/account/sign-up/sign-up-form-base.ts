@@ -193,7 +193,7 @@ export abstract class SignUpFormBase {
     this.goOn();
   }
 
-  updateFailure(): void {
+  updateFailure(_failure?: unknown): void {
     this.updateSuccess();
   }
 
@@ -313,7 +313,7 @@ export abstract class SignUpFormBase {
     this.alertUser(message || this.translateService.instant('Error.signup_failed'), true);
   }
 
-  /** Sends a change of the profile and leads the guest on, whatever comes of it. */
+  /** Sends a change of the profile; `updateSuccess` or `updateFailure` follows. */
   protected async sendUpdate(update: Record<string, any>, complaint: string): Promise<void> {
     const sending = this.updateProfile(update);
     this.registerBusy = sending;
@@ -322,7 +322,7 @@ export abstract class SignUpFormBase {
     } catch (failure) {
       this.loggerService.error(complaint, failure);
       this.endRequest();
-      this.updateFailure();
+      this.updateFailure(failure);
       return;
     }
     this.endRequest();
@@ -359,7 +359,7 @@ export abstract class SignUpFormBase {
   private buildForm() {
     const { required, minLength, maxLength, email, requiredTrue } = Validators;
     const noMarkup = forbiddenCharactersValidator();
-    const name = [required, maxLength(30), noMarkup];
+    const name = [isNamed, maxLength(30), noMarkup];
     const exactly = (length: number) => [minLength(length), maxLength(length)];
     return this.formBuilder.nonNullable.group({
       first_name: ['' as string | null, name],
@@ -380,6 +380,10 @@ export abstract class SignUpFormBase {
       invite_code: [''],
     });
   }
+}
+
+function isNamed({ value }: AbstractControl<string | null>) {
+  return value?.trim() ? null : { required: true };
 }
 
 function isDay({ value }: AbstractControl<string>) {

@@ -1,4 +1,5 @@
 import { Injectable, inject } from '@angular/core';
+import { ANEW } from '../../core/contracts/loyalty-provider';
 import { LoyaltyChallenge } from '../../core/models/loyalty-challenge';
 import { LoyaltyHistoryEvent } from '../../core/models/loyalty-history-event';
 import { PunchhBalance } from '../../core/models/punchh-balance';
@@ -183,5 +184,6 @@ export class PunchhApiService {
 
 /** A fresh read also passes reads that are under way: they may have left before the points changed. */
 function freshness(ttl: string | undefined, seconds: number): CacheWishes {
+  if (ttl === ANEW) return { ttl: seconds, update: true };
   return ttl === '0' ? { clear: '1', update: true } : { ttl: ttl || seconds };
 }

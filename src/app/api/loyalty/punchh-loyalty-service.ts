@@ -16,6 +16,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { SessionIdentity } from '../../core/state/session-identity';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
+import { failureKind } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { PunchhApiService } from './punchh-api-service';
 
@@ -67,7 +68,11 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   }
 
   async getWalletRewards(ttl?: string): Promise<{ type: string; payload: WalletReward[] }> {
-    return this.dispatch('WALLET_REWARDS', await this.getLoyaltyRewards(ttl));
+    const session = this.sessionIdentity.current;
+    const payload = await this.getLoyaltyRewards(ttl);
+    return session === this.sessionIdentity.current
+      ? this.dispatch('WALLET_REWARDS', payload)
+      : { type: 'WALLET_REWARDS', payload: [] };
   }
 
   checkProfileInstance(profile: unknown): boolean {
@@ -75,7 +80,15 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   }
 
   async purchaseReward(reward: PurchasableReward): Promise<PunchhRedemption> {
-    const redemption = await this.punchhApiService.purchaseRedeemable(reward);
+    const before = this.redemptions();
+    let redemption: PunchhRedemption;
+    try {
+      redemption = await this.punchhApiService.purchaseRedeemable(reward);
+    } catch (failure) {
+      const bought = failureKind(failure) !== 'refusal' && (await this.findPurchase(reward, before));
+      if (bought) return bought;
+      throw failure;
+    }
     await this.refreshPoints();
     this.getWalletRewards().catch((failure: unknown) =>
       this.loggerService.error('wallet not refreshed after a purchase', failure),
@@ -128,6 +141,24 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
       const known = this.appStateSelectors.snapshot.punchhUser;
       return known?.email === profile.email ? known?.balance : undefined;
     }
+  }
+
+  /** The answer was lost, and the points may be spent all the same: the balance tells. */
+  private async findPurchase(
+    reward: PurchasableReward,
+    before: PunchhRedemption[],
+  ): Promise<PunchhRedemption | undefined> {
+    await this.refreshPoints();
+    await this.getWalletRewards().catch(() => null); // logged with the request
+    const bought = this.redemptions().find(
+      (held) =>
+        held.getReference() === String(reward.getPurchaseId()) && !before.some((old) => old.getId() === held.getId()),
+    );
+    return bought && new PunchhRedemption({ ...bought, redemption_image_url: reward.getImageUri() });
+  }
+
+  private redemptions(): PunchhRedemption[] {
+    return this.appStateSelectors.snapshot.punchhUser?.balance?.active_redemptions ?? [];
   }
 
   /** After points were spent. What was bought is the guest's by now, so nothing here may fail the purchase. */

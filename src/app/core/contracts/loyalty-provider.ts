@@ -5,6 +5,9 @@ import type { PurchasableReward } from '../models/purchasable-reward';
 import type { User } from '../models/user';
 import type { WalletReward } from '../models/wallet-reward';
 
+/** A `ttl` that asks the server anew and, unlike "0", leaves all other kept answers alone. */
+export const ANEW = 'anew';
+
 /**
  * The guest's loyalty programme, reached through `QuorvaLoyaltyProvider`. What a provider reads it also stores in the
  * state, where the pages listen. Without a programme every read answers null.
@@ -23,7 +26,7 @@ export interface LoyaltyProvider {
   getWalletRewards(ttl?: string): Promise<{ type: string; payload: WalletReward[] | null } | null>;
   /** Whether the value is this provider's own profile record. */
   checkProfileInstance(profile: unknown): boolean;
-  /** Spends the points. Once the purchase is done, nothing that is read afterwards makes it fail. */
+  /** Spends the points. Once the purchase is done, nothing that is read afterwards makes it fail, nor does a lost answer. */
   purchaseReward(reward: PurchasableReward): Promise<PunchhRedemption | null>;
   getLoyaltyHistory(): Promise<LoyaltyHistoryEvent[] | null>;
 }

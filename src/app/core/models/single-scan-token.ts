@@ -17,9 +17,14 @@ export class SingleScanToken extends BaseModel {
     this.initialize(source);
   }
 
-  isExpired(): boolean {
+  /** In milliseconds; NaN when the end can't be read. */
+  usableUntil(): number {
     const end = new Date(this.expires_in ?? NaN).getTime();
     if (Number.isNaN(end)) logger.error('Error parsing expiry time:', this.expires_in);
-    return !(Date.now() < end - MARGIN_MS);
+    return end - MARGIN_MS;
+  }
+
+  isExpired(): boolean {
+    return !(Date.now() < this.usableUntil());
   }
 }

@@ -5,7 +5,6 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { filter, firstValueFrom, race, timer } from 'rxjs';
-import { PunchhLoyaltyService } from '../../api/loyalty/punchh-loyalty-service';
 import { CustomUtilService } from '../../core/flows/custom-util-service';
 import type { FavoriteOrder } from '../../core/models/favorite-order';
 import type { Restaurant } from '../../core/models/restaurant';
@@ -53,7 +52,6 @@ const STEPS: Record<string, -1 | 1> = { ArrowLeft: -1, ArrowRight: 1 };
 export class CustomRecentComponent extends LoyaltyRecentsPageBase implements OnInit {
   private readonly dialogOpener = inject(DialogOpener);
   private readonly customUtilService = inject(CustomUtilService);
-  private readonly punchhLoyaltyService = inject(PunchhLoyaltyService);
   private readonly scanPageService = inject(ScanPageService);
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -149,12 +147,7 @@ export class CustomRecentComponent extends LoyaltyRecentsPageBase implements OnI
 
   /** After a reward was redeemed. */
   async updateWalletRewards(): Promise<void> {
-    try {
-      await this.punchhLoyaltyService.getLoyaltyProfile(null, '0');
-      await this.appStateActions.getWalletRewards('0');
-    } catch {
-      // logged with the request; points and wallet stay as they were
-    }
+    await this.appStateActions.refreshWallet();
   }
 
   /** `name` begins the ids of the dialog's title and description. Gives what the dialog closes with. */

@@ -1,5 +1,4 @@
 import { Directive } from '@angular/core';
-import { distinctUntilChanged, map } from 'rxjs';
 import type { LoyaltyPointsSummary } from '../../core/models/loyalty-points-summary';
 import type { PurchasableReward } from '../../core/models/purchasable-reward';
 import type { WalletReward } from '../../core/models/wallet-reward';
@@ -18,28 +17,20 @@ export abstract class LoyaltyRecentsPageBase extends RecentsPageBase {
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
-    const { loyaltyPoints, punchhUser, purchasableRewards, walletRewards } = this.appStateSelectors;
-    // The wallet is made from the guest's balance, which is still on its way when their visit begins on this page.
-    const hasBalance = punchhUser.pipe(
-      map((guest) => Boolean(guest?.balance)),
-      distinctUntilChanged(),
-    );
-    this.subscriptions.add(
-      hasBalance.subscribe(() => {
-        this.appStateActions.getWalletRewards().catch(() => null); // logged with the request; the wallet stays as it was
-      }),
-    );
+    const { loyaltyPoints, purchasableRewards, walletRewards } = this.appStateSelectors;
+    void this.appStateActions.refreshWallet();
     this.subscriptions.add(loyaltyPoints.subscribe((points) => this.showPoints(points)));
     this.subscriptions.add(
-      purchasableRewards.subscribe((rewards) => {
-        if (rewards) this.purchasableRewards = this.sortRewards(rewards, true);
-      }),
+      purchasableRewards.subscribe((rewards) => (this.purchasableRewards = this.sortRewards(rewards ?? [], true))),
     );
     this.subscriptions.add(
-      walletRewards.subscribe((rewards) => {
-        if (rewards) this.walletRewards = this.sortRewards(rewards, false);
-      }),
+      walletRewards.subscribe((rewards) => (this.walletRewards = this.sortRewards(rewards ?? [], false))),
     );
+  }
+
+  override async doRefresh(): Promise<void> {
+    await this.appStateActions.refreshWallet();
+    await super.doRefresh();
   }
 
   /** `byPrice` is for the points store. */
@@ -50,8 +41,8 @@ export abstract class LoyaltyRecentsPageBase extends RecentsPageBase {
   /** None left is news, too: a balance that can't be read never arrives here as 0 while one is known. */
   private showPoints(summary: LoyaltyPointsSummary | null | undefined): void {
     const points = /^\d+$/.test(String(summary?.currentPoints)) ? Number(summary!.currentPoints) : null;
-    if (points == null) return;
-    this.loyaltyPoints = points;
-    this.loyaltyPointsDisplay = String(points).replace(/\B(?=(\d{3})+$)/g, ',');
+    if (summary && points == null) return;
+    this.loyaltyPoints = points ?? 0;
+    this.loyaltyPointsDisplay = String(points ?? '').replace(/\B(?=(\d{3})+$)/g, ',');
   }
 }

@@ -1,6 +1,7 @@
 import { Component, type ElementRef, type OnDestroy, ViewChild, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
+import { combineLatest, distinctUntilChanged, map } from 'rxjs';
 import { NativeHttpClient } from '../../api/interceptors/native/native-http-client';
 import type { PunchhUser } from '../../core/models/punchh-user';
 import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
@@ -14,6 +15,8 @@ import { type AppMessage, currentMessages } from './app-messages';
 import { dismissedMessages, rememberDismissed } from './dismissed-messages';
 
 const SAMPLES_BELOW = 4;
+/** An address written without its "https://". */
+const BARE_HOST = /^[\w-]+(\.[\w-]+)+(\/|$)/;
 /** Where links lead that guests without a session can't follow. */
 const GUEST_PATHS: Record<string, string> = {
   '/home': '/home/guest',
@@ -39,7 +42,7 @@ export class WhatsHotComponent implements OnDestroy {
 
   whatsHot: AppMessage[] = [];
   /** Absent until the page has been shown. */
-  screen?: 'sign-in' | 'empty' | 'messages';
+  screen?: 'waiting' | 'sign-in' | 'empty' | 'messages';
   readonly defaultRoute = '/menu';
 
   /** A bullet for each place at which the row can rest. */
@@ -49,7 +52,10 @@ export class WhatsHotComponent implements OnDestroy {
   private punchhUser?: PunchhUser | null;
   private row?: HTMLElement;
   private measuring?: ReturnType<typeof setTimeout>;
-  private readonly listening = this.appStateSelectors.punchhUser.subscribe((user) => this.showMessagesOf(user));
+  private readonly isSignedIn = this.appStateSelectors.authentication.pipe(map(Boolean), distinctUntilChanged());
+  private readonly listening = combineLatest([this.appStateSelectors.punchhUser, this.isSignedIn]).subscribe(([user]) =>
+    this.showMessagesOf(user),
+  );
 
   @ViewChild('row') protected set rowElement(row: ElementRef<HTMLElement> | undefined) {
     this.row = row?.nativeElement;
@@ -58,6 +64,7 @@ export class WhatsHotComponent implements OnDestroy {
 
   async ionViewDidEnter(): Promise<void> {
     this.chooseScreen();
+    if (this.screen === 'waiting') await this.readProfile();
     if (settingsStore.envName === 'prod') return;
     const { SAMPLE_MESSAGES } = await import('./sample-messages');
     if (this.whatsHot.length < SAMPLES_BELOW) this.whatsHot = [...this.whatsHot, ...SAMPLE_MESSAGES];
@@ -85,14 +92,15 @@ export class WhatsHotComponent implements OnDestroy {
 
   /** Rejects when the store of the guest's bag can't be loaded. */
   async convertToInternalPath(link: string): Promise<string> {
-    const path = link.includes('.com') ? link.split('.com')[1] : link;
+    const address = webAddress(BARE_HOST.test(link) ? `https://${link}` : link);
+    const { pathname: path, search } = new URL(address ?? link, location.origin);
     const { authentication, basket } = this.appStateSelectors.snapshot;
     if (path === '/') return '/my-rewards';
     if (path === '/menu' && basket) {
       const store = await this.appStateActions.getLocation(basket.vendorid!, false);
-      return `/location/${store!.slug}/menu`;
+      return `/location/${store!.slug}/menu${search}`;
     }
-    return (!authentication && GUEST_PATHS[path]) || path;
+    return (!authentication && GUEST_PATHS[path]) || path + search;
   }
 
   async dismissCta({ message_id }: AppMessage): Promise<void> {
@@ -152,13 +160,18 @@ export class WhatsHotComponent implements OnDestroy {
     const messages: AppMessage[] = user?.balance?.['messages'] ?? [];
     this.whatsHot = currentMessages(messages, dismissedMessages(user?.email), Date.now());
     this.measureSoon();
-    // The guest has signed in or out, or the last message is gone.
-    if (this.screen && (!user !== (this.screen === 'sign-in') || !this.whatsHot.length)) this.chooseScreen();
+    if (this.screen) this.chooseScreen();
   }
 
   private chooseScreen(): void {
-    if (!this.punchhUser) this.screen = 'sign-in';
-    else this.screen = this.whatsHot.length ? 'messages' : 'empty';
+    if (this.punchhUser) this.screen = this.whatsHot.length ? 'messages' : 'empty';
+    else this.screen = this.appStateSelectors.snapshot.authentication ? 'waiting' : 'sign-in';
+  }
+
+  /** After a reload the messages are still on their way, or their read has failed. */
+  private async readProfile(): Promise<void> {
+    await this.appStateActions.getPunchhUser().catch(() => null); // logged with the request
+    if (this.screen === 'waiting') this.screen = 'empty';
   }
 
   /** Nobody waits for the service: on this device the message is gone already. */

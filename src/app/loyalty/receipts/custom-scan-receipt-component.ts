@@ -78,6 +78,9 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
   /** Covers the page until it is settled. */
   scanPageLoading: Promise<unknown> | null = null;
 
+  /** Rewards are being read anew, before the code is. */
+  protected checks = 0;
+
   /** What a link has asked for, until it is applied. */
   private routeReward: WantedReward | null = null;
   private isHandlingError = false;
@@ -88,8 +91,9 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
     return (this.punchhUser && (this.punchhUser.user_as_qrcode ?? this.lastPunchhProfile?.['qrCode'])) || null;
   }
 
+  /** None while the choice has no code: with the loyalty code the till would neither take the reward nor charge the card. */
   get scanQrData(): string | null {
-    return (this.choice.spendsSomething && this.choice.scanCodeToken) || this.legacyScanQrData;
+    return this.choice.spendsSomething ? this.choice.scanCodeToken : this.legacyScanQrData;
   }
 
   override ngOnInit(): void {
@@ -126,7 +130,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
       }),
       // Also tells when the guest comes back to a page that still stands, with the code of the last visit.
       this.route.queryParams.subscribe(({ punchhRewardId, punchhRedeemableId }) => {
-        if (!punchhRewardId && !punchhRedeemableId) return this.renewScanCode();
+        if (!punchhRewardId && !punchhRedeemableId) return void this.renewScanCode();
         this.routeReward = { rewardId: punchhRewardId ?? null, redeemableId: punchhRedeemableId ?? null };
         this.checkAndApplyRouteReward();
       }),
@@ -138,16 +142,24 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
   refreshScanCodeListeners(): void {
     const seen = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
     this.subscriptions.add(
-      merge(this.platform.resume, seen)
-        .pipe(debounceTime(WAKE_PAUSE))
+      merge(this.platform.resume, seen, this.choice.codeEnded)
+        .pipe(
+          debounceTime(WAKE_PAUSE),
+          filter(() => !document.hidden && this.isInView()),
+        )
         .subscribe(() => this.renewScanCode()),
     );
   }
 
-  /** Gets a new code when the one on screen has ended. */
-  renewScanCode(): void {
-    if (!this.showNewScanPage || !this.choice.spendsSomething) return;
-    this.choice.generateScanCode().catch(() => null); // logged with the request; the code on screen stays
+  /** The till may have taken the reward meanwhile; and a code that has ended gives way to a new one. */
+  async renewScanCode(): Promise<void> {
+    const { choice } = this;
+    if (!this.showNewScanPage || !choice.initialPaymentCardsLoaded) return;
+    if (!choice.preferredReward) void choice.renewQuietly(); // a card needn't wait for the balance
+    this.checks++;
+    const isChecked = await choice.checkReward().finally(() => this.checks--);
+    // Unchecked, a new code could spend the points for the same reward once more.
+    if (isChecked || !choice.preferredReward?.points) await choice.renewQuietly();
   }
 
   /** Chooses the page for this guest, once. */
@@ -171,7 +183,8 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
   async loadInitialData(): Promise<void> {
     const { choice } = this;
     try {
-      await this.parRewardService.loadRewards();
+      const isChecked = await choice.checkReward();
+      if (!isChecked && choice.preferredReward?.points) choice.forgetReward(); // of an earlier visit, and maybe spent
       await choice.loadPaymentCards();
       if (!choice.preferredCard && choice.isScanToggled) choice.setScanToggle(false);
       const applied = await this.triggerScanCodeForHomePageReward();
@@ -179,7 +192,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
       const { parPaymentCards, isScanToggled } = choice;
       this.customAnalyticsService.s2pScreenView(!parPaymentCards.length ? 'new' : isScanToggled ? 'on' : 'off');
     } catch (failure) {
-      this.handleError(failure, 'initial');
+      this.handleError(failure, choice.areCardsUnknown ? undefined : 'initial');
     } finally {
       choice.initialPaymentCardsLoaded = true;
       this.checkAndApplyRouteReward();
@@ -199,7 +212,9 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
       await this.cover(choice.generateScanCode());
     } catch (failure) {
       choice.switchOff();
-      this.handleError(failure, 'payment');
+      if (choice.preferredReward) await this.cover(choice.generateScanCode()).catch(() => choice.forgetReward());
+      if (state) this.handleError(failure, 'payment');
+      else if (!choice.preferredReward) this.handleError(failure, 'reward');
     }
   }
 

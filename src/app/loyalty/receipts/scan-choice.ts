@@ -1,5 +1,5 @@
 import { Injectable, type OnDestroy, inject } from '@angular/core';
-import { Subscription } from 'rxjs';
+import { Subject, Subscription } from 'rxjs';
 import { AccountProfile } from '../../core/models/account-profile';
 import type { ParPaymentCard } from '../../core/models/par-payment-card';
 import { PunchhUser } from '../../core/models/punchh-user';
@@ -12,6 +12,7 @@ import { SessionIdentity } from '../../core/state/session-identity';
 import { CustomAnalyticsService } from '../../shell/services/analytics/custom-analytics-service';
 import { ParPaymentApiService } from '../scan-to-pay/par-payment-api-service';
 import { type ParPaymentCardEvent, ParPaymentCardEventType } from '../scan-to-pay/par-payment-card-event';
+import { ParRewardService } from '../scan-to-pay/par-reward-service';
 import { ScanCodeService } from '../scan-to-pay/scan-code-service';
 import { upf1 } from '../scan-to-pay/scan-constants';
 import { isTrue } from '../scan-to-pay/scan-options';
@@ -31,6 +32,7 @@ export class ScanChoice implements OnDestroy {
   private readonly localAppStateActions = inject(LocalAppStateActions);
   private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
   private readonly parPaymentApiService = inject(ParPaymentApiService);
+  private readonly parRewardService = inject(ParRewardService);
   private readonly scanCodeService = inject(ScanCodeService);
   private readonly sessionIdentity = inject(SessionIdentity);
 
@@ -40,15 +42,22 @@ export class ScanChoice implements OnDestroy {
   preferredReward: UnifiedReward | null = null;
   /** The first load of cards has ended, with or without them. */
   initialPaymentCardsLoaded = false;
+  /** The list could not be read, which doesn't say that there are none. */
+  areCardsUnknown = false;
+  /** The code on screen has reached its end. */
+  readonly codeEnded = new Subject<void>();
 
   private readonly session = this.sessionIdentity.current;
-  private readonly scanCode = new ShownScanCode(this.scanCodeService);
+  private readonly scanCode = new ShownScanCode(this.scanCodeService, () => this.codeEnded.next());
   private readonly switchSaver = new ScanSwitchSaver(
     (state) => this.persistScanToggleToApi(state),
     () => this.revertScanToggleFromProfile(),
   );
   private readonly subscriptions = new Subscription();
   private isSwitchKnown = false;
+  /** Until then the switch follows the profile, of which the page may have begun with an old copy. */
+  private isSwitchTouched = false;
+  private codeRequests = 0;
 
   constructor() {
     const { parPaymentCards, preferredCard, preferredReward } = this.localAppStateSelectors;
@@ -60,16 +69,22 @@ export class ScanChoice implements OnDestroy {
         if (!card && this.isScanToggled && this.initialPaymentCardsLoaded) this.setScanToggle(false);
       }),
     );
+    this.subscriptions.add(this.appStateSelectors.authentication.subscribe(() => this.followProfile()));
   }
 
   ngOnDestroy(): void {
     this.subscriptions.unsubscribe();
-    if (this.isSwitchKnown) this.switchSaver.save(this.isScanToggled); // a switch never read would overwrite the guest's
+    if (this.isSwitchTouched) this.switchSaver.save(this.isScanToggled); // else it could overwrite another device's
+    this.scanCode.forget();
     this.scanCodeService.cleanup();
   }
 
   get scanCodeToken(): string | null {
-    return this.scanCode.token;
+    return this.scanCode.tokenFor(this.payingCard, this.preferredReward);
+  }
+
+  get isAskingForCode(): boolean {
+    return this.codeRequests > 0;
   }
 
   /** Without a choice, the loyalty code does. */
@@ -82,14 +97,23 @@ export class ScanChoice implements OnDestroy {
     return this.session === this.sessionIdentity.current;
   }
 
-  /** For the given card and reward, else for those chosen; a card counts while the switch is on. */
-  generateScanCode(cardUuid: string | null = null, reward: UnifiedReward | null = null): Promise<void> {
-    const card = this.isScanToggled ? (cardUuid ?? this.preferredCard?.uuid ?? null) : null;
-    return this.scanCode.request(card, reward ?? this.preferredReward);
+  async generateScanCode(): Promise<void> {
+    this.codeRequests++;
+    await this.scanCode.request(this.payingCard, this.preferredReward).finally(() => this.codeRequests--);
+  }
+
+  /** For what the guest hasn't asked for: the page shows when there is no code. */
+  async renewQuietly(): Promise<void> {
+    if (this.spendsSomething) await this.generateScanCode().catch(() => null); // logged with the request
   }
 
   async loadPaymentCards(): Promise<void> {
-    this.keepCards(await this.parPaymentApiService.getCreditCards());
+    try {
+      this.keepCards(await this.parPaymentApiService.getCreditCards());
+    } catch (failure) {
+      this.areCardsUnknown = true;
+      throw failure;
+    }
   }
 
   // --- The switch, which the guest's profile keeps ---
@@ -100,12 +124,14 @@ export class ScanChoice implements OnDestroy {
   }
 
   setScanToggle(state: boolean): void {
+    this.isSwitchTouched = true;
     this.isScanToggled = state;
     this.switchSaver.saveSoon(state);
   }
 
   /** After a failure: at once, and in place of what still waits to be saved. */
   switchOff(): void {
+    this.isSwitchTouched = true;
     this.isScanToggled = false;
     this.switchSaver.save(false);
   }
@@ -118,7 +144,14 @@ export class ScanChoice implements OnDestroy {
 
   revertScanToggleFromProfile(): void {
     this.readScanToggle();
-    if (this.spendsSomething) this.generateScanCode().catch(() => null); // logged with the request
+    void this.renewQuietly();
+  }
+
+  private followProfile(): void {
+    if (!this.isSwitchKnown || this.isSwitchTouched || !this.isOwnSession()) return;
+    const before = this.payingCard;
+    this.readScanToggle();
+    if (this.initialPaymentCardsLoaded && this.payingCard !== before) void this.renewQuietly();
   }
 
   // --- Cards ---
@@ -157,6 +190,7 @@ export class ScanChoice implements OnDestroy {
 
   addReward(reward: UnifiedReward): Promise<void> {
     this.localAppStateActions.setPreferredReward(reward);
+    this.parRewardService.noteChoice();
     this.customAnalyticsService.s2pDiscountAdd(reward);
     return this.generateScanCode();
   }
@@ -171,9 +205,26 @@ export class ScanChoice implements OnDestroy {
     this.localAppStateActions.setPreferredReward(null);
   }
 
+  /** Reads the rewards anew and lets go of the chosen one if the till has taken it. Tells whether that could be seen. */
+  async checkReward(): Promise<boolean> {
+    const isFresh = await this.parRewardService.loadRewards();
+    if (isFresh && this.preferredReward && this.parRewardService.isUsedUp(this.preferredReward)) {
+      this.forgetReward();
+      this.scanCodeService.forgetRewardCodes();
+      this.scanCode.forget();
+    }
+    return isFresh;
+  }
+
+  /** A card counts while the switch is on. */
+  private get payingCard(): string | null {
+    return (this.isScanToggled && this.preferredCard?.uuid) || null;
+  }
+
   /** Gives the card to pay with. */
   private keepCards(cards: ParPaymentCard[]): ParPaymentCard | null {
     if (!this.isOwnSession()) return null;
+    this.areCardsUnknown = false;
     const preferred = validPreferredCard(cards);
     this.localAppStateActions.setParPaymentCards(cards);
     this.localAppStateActions.setPreferredCard(preferred);
@@ -182,7 +233,7 @@ export class ScanChoice implements OnDestroy {
 
   private payWith(card: ParPaymentCard | null): Promise<void> {
     this.setScanToggle(!!card);
-    return this.generateScanCode(card?.uuid);
+    return this.generateScanCode();
   }
 
   /** Read anew each time: other pages change the profile, too. */

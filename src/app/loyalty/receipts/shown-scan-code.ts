@@ -3,34 +3,58 @@ import { PaymentError } from '../scan-to-pay/payment-error';
 import type { ScanCodeService } from '../scan-to-pay/scan-code-service';
 
 const PATIENCE = 15_000;
+/** For a code whose end tells nothing: it can't be read, or the device's clock is ahead. */
+const USUAL_LIFE = 240_000;
 
 /** The code on screen, and the card and reward that it spends. */
 export class ShownScanCode {
-  token: string | null = null;
-  private choice = '';
+  private shown?: { code: string | null; choice: string; until: number };
   private requests = 0;
+  private timer?: ReturnType<typeof setTimeout>;
 
-  constructor(private readonly scanCodeService: ScanCodeService) {}
+  /** `onEnd` hears that the code on screen has ended. */
+  constructor(
+    private readonly scanCodeService: ScanCodeService,
+    private readonly onEnd: () => void,
+  ) {}
 
-  /**
-   * Gets the code for this choice; of several requests the latest counts, also when an older one fails. Rejects with a
-   * `PaymentError`, and then shows no code of another choice: it would spend what the guest has just taken back.
-   */
+  /** Never the code of another choice, which would spend what the guest has taken back, and never one past its end. */
+  tokenFor(card: string | null, reward: UnifiedReward | null): string | null {
+    const { shown } = this;
+    return shown?.choice === choiceOf(card, reward) && Date.now() < shown.until ? shown.code : null;
+  }
+
+  /** Gets the code for this choice; of several requests the latest counts, also when an older one fails. Rejects with a `PaymentError`. */
   async request(card: string | null, reward: UnifiedReward | null): Promise<void> {
     const request = ++this.requests;
-    const choice = `${card} ${reward?.id}`;
     try {
-      const token = await inTime(this.scanCodeService.getScanCode(card, reward));
-      if (request !== this.requests) return;
-      this.token = token;
-      this.choice = choice;
+      const code = await inTime(this.scanCodeService.getScanCode(card, reward));
+      if (request === this.requests) this.show(code, choiceOf(card, reward));
     } catch (failure) {
-      if (request !== this.requests) return;
-      if (choice !== this.choice) this.token = null;
-      throw failure;
+      if (request === this.requests) throw failure;
     }
   }
+
+  /** Also what is on its way. */
+  forget(): void {
+    this.requests++;
+    this.shown = undefined;
+    clearTimeout(this.timer);
+  }
+
+  private show(code: string | null, choice: string): void {
+    const left = (this.scanCodeService.usableUntil(code) ?? 0) - Date.now();
+    const life = left > 0 ? left : USUAL_LIFE;
+    this.shown = { code, choice, until: Date.now() + life };
+    clearTimeout(this.timer);
+    this.timer = setTimeout(() => {
+      this.shown = undefined;
+      this.onEnd();
+    }, life);
+  }
 }
+
+const choiceOf = (card: string | null, reward: UnifiedReward | null) => `${card} ${reward?.type} ${reward?.id}`;
 
 /** A code that comes later is kept by the service for the next time. */
 async function inTime<T>(work: Promise<T>): Promise<T> {

@@ -1,4 +1,5 @@
 import { Component, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import type { WalletReward } from '../../core/models/wallet-reward';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
@@ -40,12 +41,13 @@ import { RewardCardBase } from './reward-card-base';
 export class CustomPurchasableRewardCardComponent extends RewardCardBase {
   private readonly appStateActions = inject(AppStateActions);
   private readonly dialogOpener = inject(DialogOpener);
+  private readonly translateService = inject(TranslateService);
 
   protected isBuying = false;
 
-  /** The press itself spends the points: the code to show at the till exists only after that. */
+  /** Spends the points, once the guest has agreed: the code to show at the till exists only after that. */
   async redeemRewardDollarsInStore(): Promise<void> {
-    if (this.isBuying) return;
+    if (this.isBuying || !(await this.agreesToBuy()) || this.isBuying) return;
     this.isBuying = true;
     let bought: WalletReward | null | undefined;
     try {
@@ -76,6 +78,17 @@ export class CustomPurchasableRewardCardComponent extends RewardCardBase {
       (Array.isArray(errors) && errors[0]) || 'Sorry we were unable to process this request, please try again later.',
       'Ok',
     );
+  }
+
+  private agreesToBuy(): Promise<boolean> {
+    const values = { name: this.reward!.getName(), points: this.points };
+    const text = (name: string): string => this.translateService.instant(`Alert_Action.buy_reward.${name}`, values);
+    return this.appStateActions.ask({
+      title: text('title'),
+      description: text('description'),
+      button: text('buttonLabel'),
+      closeButton: text('closeButton'),
+    });
   }
 
   protected get points(): unknown {

@@ -19,14 +19,14 @@ export class ParPaymentApiService {
   private readonly client = settingsStore.apiClientId;
   private readonly adapter_code = settingsStore.parPayments?.adapter_code ?? 'par_payment';
 
-  /** Empty also when the service can't say: the guest can still add a card, or use a reward alone. */
+  /** Empty only when the service says that there are none. */
   async getCreditCards(): Promise<ParPaymentCard[]> {
     const { client, adapter_code } = this;
     const params = this.apiHelper.createParams([['client', client!], ['adapter_code', adapter_code], now()]);
     try {
       return cardsOf(await this.request('get', 'payment_cards', { params }));
     } catch (failure) {
-      return this.handleEmptyCardResponse(PaymentError.fromApiError(failure), [401, 404, 500]);
+      return this.handleEmptyCardResponse(PaymentError.fromApiError(failure), [404]);
     }
   }
 

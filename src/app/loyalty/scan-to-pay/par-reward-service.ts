@@ -1,4 +1,5 @@
 import { Injectable, type OnDestroy, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { BehaviorSubject, Subscription, withLatestFrom } from 'rxjs';
 import { PunchhRedemption } from '../../core/models/punchh-redemption';
 import type { PunchhUser } from '../../core/models/punchh-user';
@@ -8,7 +9,6 @@ import type { WalletReward } from '../../core/models/wallet-reward';
 import { UnifiedRewardsConverter } from '../../core/services/unified-rewards-converter';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { SessionIdentity } from '../../core/state/session-identity';
 import { LoggerService } from '../../core/util/logger-service';
 import { offeredRewards } from './offered-rewards';
 
@@ -18,36 +18,40 @@ export class ParRewardService implements OnDestroy {
   private readonly appStateActions = inject(AppStateActions);
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly unifiedRewardsConverter = inject(UnifiedRewardsConverter);
-  private readonly sessionIdentity = inject(SessionIdentity);
   private readonly loggerService = inject(LoggerService).for('ParRewardService');
 
   /** Keeps its last list between visits of the same guest. */
   readonly validRewards$ = new BehaviorSubject<UnifiedReward[]>([]);
   private rewardSubscription = Subscription.EMPTY;
-  private session = this.sessionIdentity.current;
   private visit = 0;
+  private spentAtChoice = 0;
 
-  /** Reads the guest's rewards anew and follows them until `cleanup`. Never fails: without an answer the list is empty. */
-  async loadRewards(): Promise<void> {
-    this.cleanup();
+  constructor() {
+    this.appStateSelectors.guestChanged.pipe(takeUntilDestroyed()).subscribe(() => this.validRewards$.next([]));
+  }
+
+  /** Reads the guest's rewards anew and follows them until `cleanup`. Never fails; tells whether the list is fresh. */
+  async loadRewards(): Promise<boolean> {
     const visit = this.visit;
-    if (this.session !== this.sessionIdentity.current) this.validRewards$.next([]); // the last guest's
-    this.session = this.sessionIdentity.current;
-    try {
-      // Without the guest's balance the wallet counts as empty; after a reload it may still be on its way.
-      if (!this.appStateSelectors.snapshot.punchhUser?.balance) await this.appStateActions.getPunchhUser();
-      await this.appStateActions.getWalletRewards();
-    } catch (failure) {
-      if (visit !== this.visit) return;
-      this.loggerService.error('Error loading rewards:', failure);
-      this.validRewards$.next([]);
-      return;
-    }
-    if (visit !== this.visit) return; // the page was left, or asked again
+    const isFresh = await this.appStateActions.refreshWallet().catch(() => false);
+    if (visit !== this.visit) return false; // the page was left
+    this.rewardSubscription.unsubscribe();
     const { walletRewards, purchasableRewards, punchhUser } = this.appStateSelectors;
     this.rewardSubscription = walletRewards
       .pipe(withLatestFrom(purchasableRewards, punchhUser))
       .subscribe(([held, forSale, guest]) => this.validRewards$.next(this.offered(held ?? [], forSale ?? [], guest)));
+    return isFresh;
+  }
+
+  /** From now on the reward may be taken at the till. */
+  noteChoice(): void {
+    this.spentAtChoice = this.pointsSpent();
+  }
+
+  /** The till tells nobody: a held reward has left the wallet, and one for points shows only in the balance. */
+  isUsedUp({ id, type, points }: UnifiedReward): boolean {
+    if (!this.validRewards$.value.some((offered) => offered.id === id && offered.type === type)) return true;
+    return !!points && this.pointsSpent() - this.spentAtChoice >= points;
   }
 
   cleanup(): void {
@@ -57,6 +61,12 @@ export class ParRewardService implements OnDestroy {
 
   ngOnDestroy(): void {
     this.cleanup();
+  }
+
+  /** Unlike the balance, it doesn't change by the points that the same visit earns. */
+  private pointsSpent(): number {
+    const points = this.appStateSelectors.snapshot.punchhUser?.balance?.account_balance;
+    return (points?.lifetime_points ?? 0) - (points?.redeemable_points ?? 0);
   }
 
   private offered(held: WalletReward[], forSale: PurchasableReward[], guest?: PunchhUser | null): UnifiedReward[] {

@@ -44,6 +44,22 @@ export class ScanCodeService implements OnDestroy {
     return token.single_scan_code;
   }
 
+  /** Until when a code that was given may be shown. */
+  usableUntil(code: string | null): number | undefined {
+    const { paymentOnly, rewardOnly, paymentPlusReward } = this.scanCodeCache;
+    return [paymentOnly, rewardOnly, paymentPlusReward]
+      .find((token) => token?.single_scan_code === code)
+      ?.usableUntil();
+  }
+
+  /** The till has taken a reward: its code is dead, however young. */
+  forgetRewardCodes(): void {
+    this.followState();
+    this.localAppStateActions.setScanCode(
+      new ScanCodeCache({ ...this.scanCodeCache, rewardOnly: null, paymentPlusReward: null }),
+    );
+  }
+
   cleanup(): void {
     this.subscriptions.unsubscribe();
   }

@@ -759,6 +759,11 @@ export class AppStateActions {
     return this.later(({ loyalty }) => loyalty.provider.getLoyaltyRewards(ttl));
   }
 
+  /** Reads points and rewards past the cache: the till spends them unseen. Tells whether both came; else the known ones stay. */
+  refreshWallet() {
+    return this.later(({ loyalty }) => loyalty.refreshWallet());
+  }
+
   /** Reads the rewards that the guest holds. */
   getWalletRewards(ttl?: string) {
     return this.later(({ loyalty }) => loyalty.getWalletRewards(ttl));

@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { ANEW } from '../../contracts/loyalty-provider';
 import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../contracts/tokens';
 import type { BaseModel } from '../../models/base-model';
 import type { User } from '../../models/user';
@@ -20,6 +21,13 @@ export class LoyaltyOperations extends GuestOperationGroup {
       });
     }
     return user;
+  }
+
+  async refreshWallet(): Promise<boolean> {
+    const known = this.state.punchhUser?.balance;
+    const profile = await this.provider.getLoyaltyProfile(null, ANEW).catch(() => null);
+    const wallet = await this.getWalletRewards(ANEW).catch(() => null); // both are logged with their requests
+    return !!wallet && !!profile?.['balance'] && profile['balance'] !== known; // the known one stands in for a failed read
   }
 
   async getWalletRewards(ttl?: string): Promise<StateAction<WalletReward[] | null> | undefined> {
