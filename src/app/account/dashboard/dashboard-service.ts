@@ -29,9 +29,10 @@ export class DashboardService {
   private readonly router = inject(Router);
   private readonly loggerService = inject(LoggerService).for('DashboardService');
 
-  /** Signs the guest out once they have confirmed it, and leads them back to where they came from. */
+  /** Signs the guest out once they have confirmed it, and leads them to the start: where they came from was theirs. */
   async handleOnLogout(): Promise<void> {
     if (!(await this.confirm('Logout'))) return;
+    const { url } = this.router;
     try {
       await this.appStateActions.userLoggedOut();
     } catch (failure) {
@@ -39,7 +40,7 @@ export class DashboardService {
       return;
     }
     if (settingsStore.azure) await this.azureGuardService.logout();
-    else await this.router.navigateByUrl(this.appStateSelectors.snapshot.redirect || '/');
+    else if (this.router.url === url) await this.router.navigateByUrl('/'); // unless they went on while the bag was copied
   }
 
   /** Asks before a link leads out of the app; without `url`, to where the clicked link points. */

@@ -11,6 +11,8 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { SessionIdentity } from '../../core/state/session-identity';
 import { SessionStateActions } from '../../core/state/session-state-actions';
+import { failureStatus } from '../../core/util/failures';
+import { loadCipher } from '../../core/util/session-cipher';
 import { ApiHelper } from '../request/api-helper';
 import type { QuorvaRequestOptions } from '../request/quorva-request-options';
 import {
@@ -166,12 +168,21 @@ export class ProfileApiService implements SsoProvider {
     return false;
   }
 
-  logout(): Promise<unknown> {
-    const headers = this.headers([['ui-cache-clear', '1']]);
-    return this.send('delete', '/profiles/logout', {
-      headers,
-      body: withoutEmptyFields(pushTokenFields(null, this.context())),
-    });
+  /** The device forgets the session meanwhile, so these requests carry it themselves. */
+  async logout(): Promise<unknown> {
+    const held = new OAuthToken(this.appStateSelectors.snapshot.authenticationOauth ?? {});
+    const body = withoutEmptyFields(pushTokenFields(null, this.context()));
+    const bearing = (token?: string | null) => this.headers([['Authorization', `Bearer ${token}`]]);
+    const end = ({ token }: OAuthToken) =>
+      this.send('delete', '/profiles/logout', { headers: bearing(token).set('ui-cache-clear', '1'), body });
+    try {
+      return await end(held);
+    } catch (failure) {
+      if (failureStatus(failure) !== 401) throw failure;
+      await loadCipher(); // the token has run out, but its refresh token would live on
+      const headers = bearing(held.getRefreshToken());
+      return end(new OAuthToken(await this.send('post', '/profiles/refresh', { headers, body: {} })));
+    }
   }
 
   async syncProfileToOlo(): Promise<undefined> {

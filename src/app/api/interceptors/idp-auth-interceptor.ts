@@ -25,6 +25,7 @@ export class IdpAuthInterceptor implements HttpInterceptor {
   private readonly loggerService = inject(LoggerService).for('IdpAuthInterceptor');
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    if (request.headers.has('Authorization')) return next.handle(request); // the end of a session that is held no more
     const token = this.heldToken();
     if (!settingsStore.supportsAPIv5 || !token || !carriesSession(request.url)) return next.handle(request);
     if (renewsSession(request) || !endsSoon(token, Date.now())) return this.authorise(request, next, token);

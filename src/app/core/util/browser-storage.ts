@@ -70,7 +70,11 @@ export const deviceStorage = new BrowserStorage('localStorage', [
   'isFrompassive',
   'selectedOptionFromSinglePDP',
   'singleItemSelectedOptions',
+  'order-start-time-',
+  'userOnTheWay-',
+  'dineInOrderPlacedTime',
+  'radarTrip',
 ]);
 
 /** This tab's own; it outlives a reload. */
-export const tabStorage = new BrowserStorage('sessionStorage', ['qv_session_id']);
+export const tabStorage = new BrowserStorage('sessionStorage', ['qv_session_id', 'showBanner']);

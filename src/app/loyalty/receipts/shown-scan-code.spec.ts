@@ -6,21 +6,32 @@ import { ShownScanCode } from './shown-scan-code';
 
 const FRIES = { id: 55 } as UnifiedReward;
 const getScanCode = vi.fn<ScanCodeService['getScanCode']>();
+const onEnd = vi.fn();
 let code: ShownScanCode;
 
 beforeEach(async () => {
   getScanCode.mockReset().mockResolvedValueOnce('with fries');
-  code = new ShownScanCode({ getScanCode } as unknown as ScanCodeService);
+  code = new ShownScanCode(
+    { getScanCode, usableUntil: () => Date.now() + 60_000 } as unknown as ScanCodeService,
+    onEnd,
+  );
   await code.request('visa', FRIES);
 });
 
-it('never keeps a code that spends what the guest has taken back', async () => {
-  getScanCode.mockRejectedValue(new Error('no answer'));
+it('shows a code only for its own choice, and not past its end', async () => {
+  vi.useFakeTimers();
+  getScanCode.mockResolvedValueOnce('again with fries').mockRejectedValue(new Error('no answer'));
+  await code.request('visa', FRIES);
   await failureOf(code.request('visa', FRIES));
-  expect(code.token).toBe('with fries');
-  await failureOf(code.request('visa', null));
-  expect(code.token).toBeNull();
+  const shown = [code.tokenFor('visa', FRIES), code.tokenFor('visa', null), code.tokenFor(null, FRIES)];
+  expect(shown).toEqual(['again with fries', null, null]);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(code.tokenFor('visa', FRIES)).toBeNull();
+  expect(onEnd).toHaveBeenCalledOnce();
+  vi.useRealTimers();
 });
+
+afterEach(() => code.forget());
 
 it('shows the code of the latest choice, however late the others come', async () => {
   let answer!: (code: string) => void;
@@ -34,7 +45,7 @@ it('shows the code of the latest choice, however late the others come', async ()
   answer('fries alone');
   refuse(new Error('no answer'));
   await Promise.all(slow);
-  expect(code.token).toBe('card alone');
+  expect(code.tokenFor('visa', null)).toBe('card alone');
 });
 
 it('gives up after 15 seconds', async () => {

@@ -1,4 +1,5 @@
 import { Injectable, NgZone, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subscription, exhaustMap, filter, interval } from 'rxjs';
 import { readActiveOrders } from '../../core/models/active-orders';
 import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
@@ -44,6 +45,9 @@ export class RadarTripService {
 
   constructor() {
     if (settingsStore.isMobileApp) void this.addListeners();
+    this.appStateSelectors.guestChanged
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.inBackground(this.stopTracking()));
   }
 
   /** Resolves with Radar's trip. When it rejects, nobody is followed. */

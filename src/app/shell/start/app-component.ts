@@ -9,6 +9,7 @@ import { storedTrip } from '../../core/services/stored-trip';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { showsOrder } from '../../core/util/order-pages';
 import type { StartTasks } from './start-tasks';
 import { markStartupStep } from './start-steps';
 import { StartupQueue } from './startup-queue';
@@ -34,6 +35,7 @@ export class AppComponent {
   protected readonly isMobileApp = settingsStore.isMobileApp === true;
   private readonly requireOnBoarding = this.isMobileApp && settingsStore.requireOnBoarding === true;
   protected onBoardingComplete = !this.requireOnBoarding;
+  private leftOrder?: string;
   private hasMarkedFirstNavigationEnd = false;
 
   constructor() {
@@ -47,6 +49,7 @@ export class AppComponent {
         .subscribe((settings) => (this.onBoardingComplete = settings?.onboardingComplete === true));
     }
     this.rememberWay();
+    this.appStateSelectors.guestChanged.pipe(takeUntilDestroyed()).subscribe(() => this.leaveOrder());
     this.router.events
       .pipe(
         filter((event) => event instanceof NavigationEnd),
@@ -97,8 +100,17 @@ export class AppComponent {
         takeUntilDestroyed(),
       )
       .subscribe(([{ urlAfterRedirects: before }]) => {
-        if (!/^\/(account|oauth)/.test(before)) this.appStateActions.setRedirect(before);
+        if (!/^\/(account|oauth)/.test(before) && before !== this.leftOrder) this.appStateActions.setRedirect(before);
       });
+  }
+
+  /** An order neither stays on screen for the next guest, nor is it their way back. */
+  private leaveOrder(): void {
+    const { url } = this.router;
+    const isKept = url === '/order/confirmation' && !!this.appStateSelectors.snapshot.lastSessionOrder;
+    if (!showsOrder(url) || isKept) return;
+    this.leftOrder = url;
+    void this.router.navigateByUrl('/', { replaceUrl: true }).finally(() => (this.leftOrder = undefined));
   }
 
   private pageChanged({ urlAfterRedirects }: NavigationEnd): void {

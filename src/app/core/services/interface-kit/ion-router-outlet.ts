@@ -9,11 +9,23 @@ import {
   ViewContainerRef,
   inject,
 } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonRouterOutlet as RouterOutletBase } from '@ionic/angular/common/directives/navigation/router-outlet';
 import { defineCustomElement } from '@ionic/core/components/ion-router-outlet.js';
+import { AppStateSelectors } from '../../state/app-state-selectors';
 
-/** The interface kit's outlet without the form controls that come with the kit's own class. */
+/** What the kit keeps to itself of the pages that wait behind the one in view. */
+interface Stack {
+  views: { ref: { destroy(): void }; unlistenEvents(): void }[];
+  getActiveView(): unknown;
+  hasRunningTask(): boolean;
+}
+
+/**
+ * The interface kit's outlet without the form controls that come with the kit's own class. No page that a guest has used
+ * waits in its stack for the next one, with their points, their order or what they typed.
+ */
 @Component({
   selector: 'ion-router-outlet',
   changeDetection: ChangeDetectionStrategy.Default, // pages are drawn within this view
@@ -22,6 +34,9 @@ import { defineCustomElement } from '@ionic/core/components/ion-router-outlet.js
 export class IonRouterOutlet extends RouterOutletBase {
   // Static: else the first page would stand beside the outlet, not in it.
   @ViewChild('outletContent', { read: ViewContainerRef, static: true }) outletContent!: ViewContainerRef;
+
+  private readonly ngZone = inject(NgZone);
+  private formerPages = new Set<unknown>();
 
   constructor() {
     defineCustomElement();
@@ -36,5 +51,28 @@ export class IonRouterOutlet extends RouterOutletBase {
       inject(ActivatedRoute),
       inject(IonRouterOutlet, { optional: true, skipSelf: true }) ?? undefined,
     );
+    inject(AppStateSelectors)
+      .guestChanged.pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        this.formerPages = new Set(this.stack.views);
+        this.dropFormerPages();
+      });
+    this.stackDidChange.subscribe(() => this.dropFormerPages());
+  }
+
+  private get stack(): Stack {
+    return this['stackCtrl'];
+  }
+
+  /** The page in view, and one that is still sliding away, go after the next change of page. */
+  private dropFormerPages(): void {
+    const { stack } = this;
+    if (stack.hasRunningTask()) return;
+    for (const view of stack.views) {
+      if (view === stack.getActiveView() || !this.formerPages.delete(view)) continue;
+      stack.views = stack.views.filter((other) => other !== view);
+      this.ngZone.run(() => view.ref.destroy());
+      view.unlistenEvents();
+    }
   }
 }

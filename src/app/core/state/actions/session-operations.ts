@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { OloIDPService } from '../../../api/identity/olo-idp-service';
@@ -24,6 +25,7 @@ export class SessionOperations extends OperationGroup {
   private readonly pushTokenStorageService = inject(PushTokenStorageService);
   private readonly eventStateActions = inject(EventStateActions);
   private readonly sessionIdentity = inject(SessionIdentity);
+  private readonly location = inject(Location);
 
   private signOut?: { session: number; done: Promise<void> };
 
@@ -96,22 +98,23 @@ export class SessionOperations extends OperationGroup {
     const session = this.sessionIdentity.current;
     const isOver = !authentication && !authenticationOauth;
     if (isOver || this.signOut?.session === session) return this.signOut?.done ?? Promise.resolve();
-    const done = this.endSession(session, skipProviderLogout).finally(() => {
+    const done = this.endSession(skipProviderLogout).finally(() => {
       if (this.signOut?.done === done) this.signOut = undefined;
     });
     this.signOut = { session, done };
     return done;
   }
 
-  private async endSession(session: number, skipProviderLogout: boolean): Promise<void> {
+  private async endSession(skipProviderLogout: boolean): Promise<void> {
     const guest = this.state.authentication;
     if (guest && !skipProviderLogout) {
       const provider = settingsStore.supportsAPIv5 ? this.quorvaSSOProvider : this.oloIDPService;
-      await provider.logout(guest).catch(() => undefined); // the session ends here even when the server can't hear of it
-      if (this.sessionIdentity.current !== session && this.state.authentication) return; // someone else has signed in
+      provider.logout(guest).catch(() => undefined); // the session ends here, whether and whenever the server hears of it
     }
-    await this.pushTokenStorageService.removeToken(); // it is found by the guest's id
-    this.forgetGuest();
+    void this.pushTokenStorageService.removeToken(); // it is found by the guest's id
+    // Whose session runs out over their confirmation has paid, and isn't gone.
+    const keepsOrder = skipProviderLogout && this.location.path() === '/order/confirmation';
+    this.facade.dispatch('SIGN_OUT', { keepsOrder }); // in one step, so that no listener and no other tab meets half a guest
     try {
       await this.passBagOn();
     } finally {
@@ -119,10 +122,6 @@ export class SessionOperations extends OperationGroup {
         new GenericTrackingEvent({ event: 'logout', params: { user_id: undefined } }),
       );
     }
-  }
-
-  private forgetGuest(): void {
-    this.facade.dispatch('SIGN_OUT'); // in one step, so that no listener and no other tab meets half a guest
   }
 
   /** The lines go on in the bag of a guest without account. Out of the server's reach, an unread bag stays as it is. */

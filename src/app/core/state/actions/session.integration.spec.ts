@@ -110,14 +110,27 @@ describe('an answer for a guest who has left', () => {
   });
 });
 
-it('leaves nothing of the guest behind at sign-out', async () => {
+it.each<[string, object | null]>([
+  ['answers', null],
+  ['is slow', { delay: 1500 }],
+  ['takes the token for run out', { status: 401 }],
+])('leaves nothing of the guest behind at sign-out, when the server %s', async (_, fault) => {
   await signIn(DANA);
   await readGuest();
   expect(JSON.stringify(state().addresses)).toContain('Juniper');
+  for (const key of ['appleUser', 'par_iframe_html']) localStorage.setItem(key, 'Dana');
+  actions.setRedirect('/order/recent/order-details/Dana');
+  const heard: unknown[] = [];
+  selectors.guestChanged.subscribe(() => heard.push(JSON.stringify([localStorage, state()])));
+  const headers = { Authorization: `Bearer ${state().authenticationOauth!.token}` };
+  if (fault) await sandbox.fault({ path: '/api/profiles/logout', ...fault });
+
   await actions.userLoggedOut();
-  const left = JSON.stringify([localStorage, { ...state(), searchLocations: null }]);
-  for (const trace of ['Dana', 'dana.rivers', 'Juniper', 'Game Night', '"1111"']) expect(left).not.toContain(trace);
+  expect(heard).toHaveLength(1);
+  for (const trace of ['Dana', 'dana.rivers', 'Juniper', 'Game Night', '"1111"']) expect(heard[0]).not.toContain(trace);
   expect(state().logout).toBe(true);
+  const status = async () => (await fetch(`${sandbox.address}/api/profiles`, { headers })).status;
+  await expect.poll(status, { timeout: 15_000 }).toBe(401); // the server has ended the session, too
 });
 
 it('takes an answer without a session for a failed sign-in', async () => {

@@ -54,7 +54,11 @@ const changes = {
   SET_LAST_SESSION_ORDER: 'lastSessionOrder',
   CURBSIDE_ARRIVAL_ORDERS: 'curbsideArrivalOrders',
   CLEAR_GUEST_DATA: withoutGuest,
-  SIGN_OUT: (state) => ({ ...withoutGuest(state), ...sessionless }),
+  SIGN_OUT: (state, how?: { keepsOrder: boolean }) => ({
+    ...withoutGuest(state),
+    ...sessionless,
+    lastSessionOrder: how?.keepsOrder ? state.lastSessionOrder : null,
+  }),
 
   LIST_REWARDS: 'rewards',
   LOYALTY_SCHEME: 'loyaltyScheme',
