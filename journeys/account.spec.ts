@@ -70,6 +70,47 @@ test('a guest signs up, and signs in later without losing the bag', async ({ pag
   await expect(page.getByText('Lemonade').first()).toBeVisible();
 });
 
+test('nothing of a guest who signs out meets the next one, in this tab or another', async ({
+  page,
+  context,
+  sandbox,
+}) => {
+  const tab = (name: string) => page.getByRole('link', { name, exact: true }).last();
+  await page.setViewportSize({ width: 390, height: 844 });
+  await page.goto('/account/login');
+  const recent = page.waitForResponse('**/recentorders*');
+  await signIn(page, 'dana.rivers@example.com', 'Sandbox-Pass1');
+  await tab('Home').click();
+  const address = `/order/recent/order-details/${(await (await recent).json()).orders[0].id}`;
+  const other = await context.newPage();
+  for (const each of [other, page]) {
+    await each.goto(address);
+    await expect(each.getByText('Order Total').first()).toBeVisible();
+  }
+  await tab('Home').click();
+  await page.getByRole('tab', { name: 'Rewards' }).click();
+  await expect(page.getByText('Two Dollars Off')).toBeVisible();
+
+  await sandbox.control('POST', 'faults', { path: '/api/profiles/logout', delay: 20_000 });
+  await tab('Profile').click();
+  await page.getByRole('button', { name: 'Log Out' }).click();
+  await page.getByRole('button', { name: 'Yes', exact: true }).click();
+  for (const each of [page, other]) {
+    await expect(each).toHaveURL('/menu');
+    await expect(each.getByText(/Order Total|Two Dollars Off|Hi, Dana/)).toHaveCount(0); // not even in a hidden page
+  }
+
+  await sandbox.control('POST', 'faults', { path: '/api/punchh/api2/mobile/offers', status: 503, times: null });
+  await tab('Scan').click();
+  await page.getByRole('main').getByRole('link', { name: 'Log In' }).click();
+  await signIn(page, 'new.guest@example.com', 'Sandbox-Pass1');
+  await expect(page).toHaveURL('/menu');
+  await tab('Home').click();
+  await page.getByRole('tab', { name: 'Rewards' }).click();
+  await expect(page.getByRole('heading', { name: 'Hi, Sam!' })).toBeVisible();
+  await expect(page.getByText('Two Dollars Off')).toHaveCount(0);
+});
+
 test('a guest has forgotten the password', async ({ page, sandbox, look }) => {
   const email = 'dana.rivers@example.com';
   await page.goto('/account/login');

@@ -43,6 +43,44 @@ test('a guest pays and redeems with one code, and keeps a new card for it', asyn
     .toEqual({ client: expect.any(String), redeemable_id: '55' });
 });
 
+test('a guest brings the code to the till and comes back: nothing is spent twice', async ({
+  page,
+  sandbox,
+  signIn,
+}) => {
+  const link = (name: string) => page.getByRole('link', { name, exact: true }).last();
+  const codeAfter = async (step: Promise<unknown>): Promise<string> => {
+    const [answer] = await Promise.all([page.waitForResponse('**/single_scan_tokens'), step]);
+    await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
+    return (await answer.json()).single_scan_code;
+  };
+  await page.setViewportSize({ width: 390, height: 844 });
+  await signIn();
+  await codeAfter(page.goto('/account/scan-receipt'));
+
+  for (const [reward, spent] of [
+    ['Two Dollars Off', 0],
+    ['Free French Fries', 100],
+  ] as const) {
+    await page.getByRole('button', { name: 'View rewards and offers' }).click();
+    await page.getByRole('button', { name: `Apply ${reward}` }).click();
+    const code = await codeAfter(page.getByRole('button', { name: 'Continue' }).click());
+    expect(await sandbox.control('POST', 'scan', { code })).toMatchObject({ card: VISA, reward, points: spent });
+
+    await link('Home').click();
+    await expect(page.getByText(`${640 - spent}`, { exact: true })).toBeVisible();
+    await page.getByRole('tab', { name: 'Rewards' }).click();
+    await expect(page.getByRole('group', { name: 'Free Fudge Brownie' }).first()).toBeVisible();
+    await expect(page.getByRole('group', { name: 'Two Dollars Off' })).toBeHidden();
+
+    await sandbox.control('POST', 'clock', { advance: 600 });
+    await page.clock.fastForward(600_000);
+    const next = await codeAfter(link('Scan').click());
+    await expect(page.getByRole('button', { name: 'View rewards and offers' })).toBeVisible();
+    expect(await sandbox.control('POST', 'scan', { code: next })).toMatchObject({ card: VISA, reward: null });
+  }
+});
+
 test('a guest collects the points of a receipt, once', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/account/scan-receipt');
@@ -74,6 +112,8 @@ test('a guest buys a reward with points, shows its code at the till, and clears 
   await page.goto('/my-rewards');
   const fries = page.locator('app-custom-purchasable-reward-card', { hasText: 'Free French Fries' });
   await fries.getByRole('button', { name: 'View Details' }).click();
+  await expect(page.getByText('Free French Fries costs 100 points.')).toBeVisible();
+  await page.getByRole('button', { name: 'Yes, Use My Points' }).click();
   await page.getByRole('button', { name: 'Redeem In-Restaurant' }).click();
   await expect(page.getByRole('img', { name: 'QR code for redeeming reward in restaurant' })).toBeVisible();
   await look('bought');

@@ -45,18 +45,15 @@ describe('DashboardService', () => {
     Object.assign(settingsStore, before);
   });
 
-  it('signs out only after a yes, and leads back', async () => {
+  it('signs out only after a yes, and leads to the start', async () => {
     ask.mockResolvedValueOnce(false).mockResolvedValue(true);
     await service.handleOnLogout();
     expect(userLoggedOut).not.toHaveBeenCalled();
     await service.handleOnLogout();
     expect(navigateByUrl).toHaveBeenLastCalledWith('/');
-    snapshot['redirect'] = '/menu';
-    await service.handleOnLogout();
-    expect(navigateByUrl).toHaveBeenLastCalledWith('/menu');
     userLoggedOut.mockRejectedValue(new Error());
     await service.handleOnLogout();
-    expect(navigateByUrl).toHaveBeenCalledTimes(2);
+    expect(navigateByUrl).toHaveBeenCalledOnce();
   });
 
   it.each([

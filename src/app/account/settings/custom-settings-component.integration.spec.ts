@@ -81,14 +81,13 @@ it('never lets a guest take for done what has failed', async () => {
 
   page.settingsForm!.patchValue({ contactdetails: '' });
   choose({ marketing_email_subscription: false });
-  expect(asked).toHaveLength(1);
-  expect(page.contactOptionsForm!.value.marketing_email_subscription).toBe(true);
-  expect(await sent()).toHaveLength(1);
+  await page.settingsBusy;
+  expect((await sent())[1]).toEqual({ emailOptIn: false, pushOptIn: expect.any(Boolean) }); // whatever the profile lacks
 
   vi.spyOn(actions, 'deleteFavoriteLocation').mockRejectedValue({ message: 'Not now.' });
   page.deleteFavoriteLocation(page.punchhFavLocation!);
   await page.favAddressBusy;
-  expect(asked).toEqual(['Account.contact_info', 'Error.something_wrong']);
+  expect(asked).toEqual(['Error.something_wrong']);
 });
 
 it('deletes an address saved twice, but not the same street in another city', async () => {

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { BehaviorSubject } from 'rxjs';
+import { BehaviorSubject, of } from 'rxjs';
 import { NativeHttpClient } from '../../api/interceptors/native/native-http-client';
 import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -18,6 +18,7 @@ describe("What's Hot", () => {
   const snapshot: Record<string, unknown> = {};
   const punchhUser = new BehaviorSubject<unknown>(null);
   const getLocation = vi.fn();
+  const getPunchhUser = vi.fn();
   const sendRequest = vi.fn();
   let page: WhatsHotComponent;
 
@@ -32,8 +33,8 @@ describe("What's Hot", () => {
     const open = async (address: string) => opened.push(address);
     TestBed.configureTestingModule({
       providers: [
-        { provide: AppStateActions, useValue: { getLocation, ask: async () => true } },
-        { provide: AppStateSelectors, useValue: { snapshot, punchhUser } },
+        { provide: AppStateActions, useValue: { getLocation, getPunchhUser, ask: async () => true } },
+        { provide: AppStateSelectors, useValue: { snapshot, punchhUser, authentication: of(null) } },
         { provide: BrowserLauncherService, useValue: { launchBrowser: open } },
         { provide: NativeHttpClient, useValue: { sendRequest } },
         { provide: Router, useValue: { navigateByUrl: open } },
@@ -48,6 +49,8 @@ describe("What's Hot", () => {
     ['a script in place of a page', [outside('javascript:alert(1)'), inside('/')], {}, ['/my-rewards']],
     ['the menu', [inside('https://order.tarvos.com/menu')], {}, ['/menu']],
     ['the menu, with a bag', [inside('https://order.tarvos.com/menu')], { basket: {} }, ['/location/uptown/menu']],
+    ['our own site', [inside('https://www.tarvos.example/menu?a=1')], {}, ['/menu?a=1']],
+    ['".com" within a name', [inside('order.company.com/location/uptown')], {}, ['/location/uptown']],
     ['a store', [inside('/location/uptown')], { basket: {} }, ['/location/uptown']],
     ['the bare site', [inside('https://tarvos.com')], {}, ['/menu']],
     ['the settings, signed out', [inside('/account/settings')], {}, ['/account/login']],
@@ -80,6 +83,15 @@ describe("What's Hot", () => {
     await page.dismissCta(page.whatsHot[0]);
     expect(page.screen).toBe('empty');
     expect(localStorage.getItem('ann@example.com_Campagain')).toBe('[7,8]');
+  });
+
+  it('never asks a signed-in guest to log in, even when their messages fail to come', async () => {
+    snapshot['authentication'] = {};
+    getPunchhUser.mockRejectedValue(new Error('offline'));
+    const entered = page.ionViewDidEnter();
+    expect(page.screen).toBe('waiting');
+    await entered;
+    expect(page.screen).toBe('empty');
   });
 
   it('shows the messages to a guest who has signed in meanwhile', async () => {

@@ -15,8 +15,8 @@ import { type AppMessage, currentMessages } from './app-messages';
 import { dismissedMessages, rememberDismissed } from './dismissed-messages';
 
 const SAMPLES_BELOW = 4;
-/** An address written without its "https://". */
-const BARE_HOST = /^[\w-]+(\.[\w-]+)+(\/|$)/;
+/** What stands before the path of a full address, also of one written without its "https://". */
+const SITE = /^(https?:\/\/[^/?#]+|[\w-]+(\.[\w-]+)+)/i;
 /** Where links lead that guests without a session can't follow. */
 const GUEST_PATHS: Record<string, string> = {
   '/home': '/home/guest',
@@ -92,9 +92,9 @@ export class WhatsHotComponent implements OnDestroy {
 
   /** Rejects when the store of the guest's bag can't be loaded. */
   async convertToInternalPath(link: string): Promise<string> {
-    const address = webAddress(BARE_HOST.test(link) ? `https://${link}` : link);
-    const { pathname: path, search } = new URL(address ?? link, location.origin);
+    const [, path, search] = /^([^?#]*)(.*)/.exec(link.trim().replace(SITE, ''))!;
     const { authentication, basket } = this.appStateSelectors.snapshot;
+    if (!path) return '';
     if (path === '/') return '/my-rewards';
     if (path === '/menu' && basket) {
       const store = await this.appStateActions.getLocation(basket.vendorid!, false);

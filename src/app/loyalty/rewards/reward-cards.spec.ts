@@ -1,10 +1,12 @@
 import { TestBed } from '@angular/core/testing';
+import { TranslateService } from '@ngx-translate/core';
 import { PunchhCatalogRedeemable } from '../../core/models/punchh-catalog-redeemable';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { PunchhService } from '../punchh/punchh-service';
 import { CustomPurchasableRewardCardComponent } from './custom-purchasable-reward-card-component';
 
+const ask = vi.fn();
 const purchaseReward = vi.fn();
 const openAlertModalWith = vi.fn();
 
@@ -12,8 +14,9 @@ function draw(loyaltyPoints: number) {
   vi.resetAllMocks();
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
-      { provide: AppStateActions, useValue: { purchaseReward, openAlertModalWith } },
       { provide: DialogOpener, useValue: {} },
+      { provide: AppStateActions, useValue: { ask, purchaseReward, openAlertModalWith } },
+      { provide: TranslateService, useValue: { instant: (key: string) => key } },
       { provide: PunchhService, useValue: { getRewardImage: () => '' } },
     ],
   });
@@ -33,13 +36,16 @@ it.each([
   expect([button.textContent!.trim(), button.disabled]).toEqual([text, locked]);
 });
 
-it('buys once however often the guest presses, and tells the first of its refusals', async () => {
+it('buys only after a yes, once however often the guest presses, and tells the first of its refusals', async () => {
   const { card, button } = draw(100);
+  ask.mockResolvedValueOnce(false).mockResolvedValue(true);
+  await card.redeemRewardDollarsInStore();
+  expect(purchaseReward).not.toHaveBeenCalled();
   let refuse!: (failure: unknown) => void;
   purchaseReward.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)));
   button.click();
   button.click();
-  expect(purchaseReward).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(purchaseReward).toHaveBeenCalledOnce());
   refuse({ error: ['Sold out', 'No'] });
   await vi.waitFor(() => expect(openAlertModalWith).toHaveBeenCalledOnce());
   purchaseReward.mockRejectedValueOnce(new Error('broken'));

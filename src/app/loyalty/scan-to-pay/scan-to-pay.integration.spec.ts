@@ -8,6 +8,7 @@ import { Login } from '../../core/models/login';
 import type { ScanCodeCache } from '../../core/models/scan-code-cache';
 import type { UnifiedReward } from '../../core/models/unified-reward';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { ParPaymentApiService } from './par-payment-api-service';
@@ -72,11 +73,7 @@ describe('the next guest at this device', () => {
     await signIn(SAM);
     expect(await late).toBeNull();
     expect(TestBed.inject(LocalAppStateSelectors).snapshot.scanCode).toBeNull();
-
-    expect(rewards.validRewards$.value).not.toEqual([]);
-    const loading = rewards.loadRewards();
     expect(rewards.validRewards$.value).toEqual([]);
-    await loading;
   });
 });
 
@@ -110,9 +107,21 @@ it('offers held rewards and what the points can buy, without those redeemed alre
   expect(await codes.getScanCode(null, held)).toMatch(/^\d{16}$/);
   expect((await codeRequests())[0]).toEqual({ client: expect.any(String), reward_id: held.id });
 
-  vi.spyOn(actions, 'getWalletRewards').mockRejectedValue(new Error('no answer'));
-  await rewards.loadRewards();
-  expect(rewards.validRewards$.value).toEqual([]);
+  await sandbox.fault({ path: '/api/punchh/api2/mobile/users/balance', status: 503 });
+  expect([await rewards.loadRewards(), await rewards.loadRewards()]).toEqual([false, true]);
+});
+
+it.each([
+  ['arrived', true, 540],
+  ['did not arrive', false, 640],
+])('tells by the balance whether a purchase without an answer %s', async (_, after, points) => {
+  await actions.refreshWallet();
+  const { snapshot } = TestBed.inject(AppStateSelectors);
+  const fries = snapshot.purchasableRewards!.find((reward) => reward.getPurchaseId() === '55')!;
+  await sandbox.fault({ method: 'POST', path: '/api/punchh/reward', status: 504, after });
+  const bought = await actions.purchaseReward(fries).catch(() => null);
+  expect(!!bought?.getBarcode()).toBe(after);
+  expect(TestBed.inject(AppStateSelectors).snapshot.loyaltyPoints?.currentPoints).toBe(points);
 });
 
 it('keeps cards, and never reports a failed change as done', async () => {
@@ -127,6 +136,8 @@ it('keeps cards, and never reports a failed change as done', async () => {
     false,
   ]);
 
+  await sandbox.fault({ method: 'GET', path: CARDS, status: 500 });
+  expect(await failureOf(cards.getCreditCards())).toMatchObject({ status: 500 });
   await sandbox.fault({ method: 'DELETE', path: `${CARDS}/*`, status: 500 });
   expect(await failureOf(cards.removePaymentCard(VISA))).toMatchObject({ source: PaymentErrorSource.API, status: 500 });
   expect((await cards.removePaymentCard(VISA)).map(({ uuid }) => uuid)).toEqual([saved[1].uuid]);

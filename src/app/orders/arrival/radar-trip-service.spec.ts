@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { NEVER } from 'rxjs';
 import { provideTranslateService } from '@ngx-translate/core';
 import { ActiveOrder } from '../../core/models/active-order';
 import { Restaurant } from '../../core/models/restaurant';
@@ -51,7 +52,7 @@ beforeEach(() => {
     ],
   });
   const snapshot = { selectedLocation: new Restaurant({ id: 1001, extref: '' }) };
-  TestBed.overrideProvider(AppStateSelectors, { useValue: { snapshot } });
+  TestBed.overrideProvider(AppStateSelectors, { useValue: { snapshot, guestChanged: NEVER } });
 });
 afterEach(() => {
   vi.useRealTimers();
