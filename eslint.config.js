@@ -12,6 +12,10 @@ const dialogs = {
   message: 'Open dialogs with DialogOpener: it knows about a second press, Back and sign-out.',
 };
 const storages = ['localStorage', 'sessionStorage'];
+const basketByHand = {
+  selector: "CallExpression[callee.property.name='dispatch'] Literal[value=/^(SET_BASKET|BASKET_TRANSFER)$/]",
+  message: 'The bag has one way in: BasketChanges.',
+};
 
 /** A rule of its own for each pattern, so that each can hold for other files. */
 const refuse = (selector, message) => ({
@@ -71,7 +75,7 @@ export default ts.config(
     files: ['src/app/**/*.ts', 'src/main.ts'],
     ignores: ['**/*.spec.ts'],
     rules: {
-      'no-restricted-syntax': ['error', dialogs],
+      'no-restricted-syntax': ['error', dialogs, basketByHand],
       'no-restricted-globals': ['error', ...storages.map((name) => ({ name, message: storageMessage }))],
       'no-restricted-properties': ['error', ...storages.map((property) => ({ property, message: storageMessage }))],
     },

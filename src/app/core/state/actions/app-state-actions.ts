@@ -31,6 +31,7 @@ import type { OffsetDate } from '../../util/offset-date';
 import { AppStateSelectors } from '../app-state-selectors';
 import { StateDispatcher } from '../state-dispatcher';
 import type { AppStateActionType } from '../store/app-state-reducer';
+import { BasketChanges } from './basket-changes';
 import { BasketLines } from './basket-lines';
 import { BasketOperations } from './basket-operations';
 import type { PaymentSubmission } from './checkout-operations';
@@ -55,6 +56,9 @@ export class AppStateActions {
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly environmentInjector = inject(EnvironmentInjector);
   private laterGroups?: Promise<LaterGroups>;
+
+  /** The one way into the state's bag. For the groups; pages call the operations below. */
+  readonly basketChanges = new BasketChanges(this);
 
   protected readonly failures = new ErrorOperations(this);
   protected readonly stores = new StoreOperations(this);
@@ -314,8 +318,8 @@ export class AppStateActions {
     this.baskets.setBasketWasValidated(validated);
   }
 
-  /** Puts a basket into the state that another service received. */
-  setBasket(basket: Basket | null) {
+  /** Shows the guest's basket with marks of the app's own; one that is no longer theirs changes nothing. */
+  setBasket(basket: Basket) {
     return this.baskets.setBasket(basket);
   }
 
@@ -349,7 +353,7 @@ export class AppStateActions {
     return this.lines.deleteFromBasket(line, validate);
   }
 
-  /** Sets the handoff mode and reloads the menu for it. */
+  /** Sets the handoff mode and reloads the menu for it. Every change away from dine-in also takes the hold off. */
   setDeliveryMode(mode: string) {
     return this.later(({ handoff }) => handoff.setDeliveryMode(mode));
   }
@@ -458,7 +462,10 @@ export class AppStateActions {
     return this.later(({ discounts }) => discounts.getRewards(ttl));
   }
 
-  /** Places the order; `submit` replaces the usual request, for instance for a digital wallet. */
+  /**
+   * Places the order; `submit` replaces the usual request, for instance for a digital wallet. An order that was placed though
+   * its answer was lost is a success too; it has no `id` when it can't be found among the guest's orders.
+   */
   checkout(submission: PaymentSubmission, submit?: () => Promise<Order>) {
     return this.later(({ orders }) => orders.checkout(submission, submit));
   }

@@ -5,6 +5,7 @@ import { CustomFieldValue } from '../../models/custom-field-value';
 import { DeliveryAddress } from '../../models/delivery-address';
 import { TimeWanted } from '../../models/time-wanted';
 import type { OffsetDate } from '../../util/offset-date';
+import { isHeldInVain, withoutHold } from './dine-in-hold';
 import { OperationGroup } from './operation-group';
 
 /** How, where and when the guest gets the order. */
@@ -12,7 +13,10 @@ export class BasketHandoff extends OperationGroup {
   private readonly oloOrderingService = inject(OloOrderingService);
 
   async setDeliveryMode(mode: string): Promise<void> {
-    await this.show(async () => (this.basket.deliverymode === mode ? this.basket : this._setDeliveryMode(mode)));
+    await this.change({
+      send: (basket) => (basket.deliverymode === mode ? this.released(basket) : this._setDeliveryMode(mode, basket)),
+      arrived: (now) => now.deliverymode === mode && !isHeldInVain(now),
+    });
     this.reloadMenu();
   }
 
@@ -32,18 +36,12 @@ export class BasketHandoff extends OperationGroup {
     return this.facade.setDispatchAddress(asNewAddress(address));
   }
 
-  async setDeliveryAddress(address: DeliveryAddress): Promise<void> {
-    await this.show(async () =>
-      withState(await this.oloOrderingService.deliveryAddress(this.basket, address), address),
-    );
-    this.reloadMenu();
+  setDeliveryAddress(address: DeliveryAddress): Promise<void> {
+    return this.deliverTo(address, 'delivery', (basket) => this.oloOrderingService.deliveryAddress(basket, address));
   }
 
-  async setDispatchAddress(address: DeliveryAddress): Promise<void> {
-    await this.show(async () =>
-      withState(await this.oloOrderingService.dispatchAddress(this.basket, address), address),
-    );
-    this.reloadMenu();
+  setDispatchAddress(address: DeliveryAddress): Promise<void> {
+    return this.deliverTo(address, 'dispatch', (basket) => this.oloOrderingService.dispatchAddress(basket, address));
   }
 
   async setDeliveryInstructions(address: DeliveryAddress): Promise<void> {
@@ -52,36 +50,48 @@ export class BasketHandoff extends OperationGroup {
     else if (basket?.isDispatch()) await this.facade.setDispatchAddress(address);
   }
 
-  _setDeliveryMode(mode: string, basket = this.basket): Promise<Basket> {
-    return this.oloOrderingService.deliveryMode(basket, mode);
+  async _setDeliveryMode(mode: string, basket = this.basket): Promise<Basket> {
+    return this.released(await this.oloOrderingService.deliveryMode(basket, mode));
   }
 
-  _setDeliveryAddress(address: DeliveryAddress, basket = this.basket): Promise<Basket> {
-    return this.oloOrderingService.deliveryAddress(basket, asNewAddress(address));
+  async _setDeliveryAddress(address: DeliveryAddress, basket = this.basket): Promise<Basket> {
+    return this.released(await this.oloOrderingService.deliveryAddress(basket, asNewAddress(address)));
   }
 
-  _setDispatchAddress(address: DeliveryAddress, basket = this.basket): Promise<Basket> {
-    return this.oloOrderingService.dispatchAddress(basket, asNewAddress(address));
+  async _setDispatchAddress(address: DeliveryAddress, basket = this.basket): Promise<Basket> {
+    return this.released(await this.oloOrderingService.dispatchAddress(basket, asNewAddress(address)));
   }
 
   async setTimeWanted(time: TimeWanted | OffsetDate | null | undefined, manualFire: boolean): Promise<void> {
-    const basket = this.state.basket;
-    const wanted = toTimeWanted(time ?? basket?.getTimeWanted(), manualFire);
-    const unchanged = !wanted.ismanualfire && (!time || isTimeOf(basket, wanted));
-    if (!unchanged) await this.show(() => this.oloOrderingService.timeWanted(this.basket, wanted));
+    const wanted = toTimeWanted(time ?? this.state.basket?.getTimeWanted(), manualFire);
+    if (!time && !wanted.ismanualfire) return;
+    await this.change({
+      send: (basket) =>
+        !wanted.ismanualfire && isTimeOf(basket, wanted) ? basket : this.oloOrderingService.timeWanted(basket, wanted),
+      arrived: (now) => (wanted.ismanualfire ? now.inManualFireMode() : isTimeOf(now, wanted)),
+    });
     if (time) await this.noteTimeWanted();
   }
 
-  setAsap(): Promise<void> {
-    return this.show(() => this.oloOrderingService.asap(this.basket));
+  async setAsap(): Promise<void> {
+    await this.change({
+      send: (basket) => this.oloOrderingService.asap(basket),
+      arrived: (now) => now.timemode === 'asap',
+    });
   }
 
-  async setCustomField(value: CustomFieldValue, basketId: string): Promise<void> {
-    this.facade.dispatch('SET_BASKET', await this.oloOrderingService.updateCustomField(value, basketId));
+  async setCustomField(field: CustomFieldValue, basketId: string): Promise<void> {
+    await this.changes.change({
+      send: (basket) => (basket.id === basketId ? this.oloOrderingService.updateCustomField(field, basketId) : basket),
+      arrived: (now) => answerTo(field, now) === (field.value ?? ''),
+    });
   }
 
   async deleteCustomField(field: CustomFieldValue, basketId: string): Promise<void> {
-    this.facade.dispatch('SET_BASKET', await this.oloOrderingService.deleteCustomField(field, basketId));
+    await this.changes.change({
+      send: (basket) => (basket.id === basketId ? this.oloOrderingService.deleteCustomField(field, basketId) : basket),
+      arrived: (now) => !answerTo(field, now),
+    });
   }
 
   /** Some stores take the time of a held order from a question of theirs, as ISO 8601 text with the store's offset. */
@@ -94,12 +104,16 @@ export class BasketHandoff extends OperationGroup {
       await this.facade.setCustomField(new CustomFieldValue({ ...field, value }), String(basket.id));
   }
 
-  private async show(change: () => Promise<Basket>): Promise<void> {
-    try {
-      this.facade.dispatch('SET_BASKET', await change());
-    } catch (failure) {
-      throw this.report(failure);
-    }
+  private async deliverTo(address: DeliveryAddress, mode: string, send: (basket: Basket) => Promise<Basket>) {
+    await this.change({
+      send: async (basket) => withState(await this.released(await send(basket)), address),
+      arrived: (now) => now.deliverymode === mode && isAddressOf(now, address) && !isHeldInVain(now),
+    });
+    this.reloadMenu();
+  }
+
+  private released(basket: Basket): Promise<Basket> {
+    return withoutHold(basket, this.oloOrderingService);
   }
 
   /** Prices and products depend on the mode; the guest needn't wait for them. */
@@ -125,6 +139,15 @@ function withState(basket: Basket, { state, statename }: DeliveryAddress): Baske
     address.statename ||= statename;
   }
   return basket;
+}
+
+function isAddressOf({ deliveryaddress }: Basket, address: DeliveryAddress): boolean {
+  const fields = ['streetaddress', 'building', 'zipcode', 'specialinstructions'] as const;
+  return fields.every((field) => (deliveryaddress?.[field] ?? '') === (address[field] ?? ''));
+}
+
+function answerTo(question: CustomFieldValue, basket: Basket): unknown {
+  return basket.customfields?.find(({ id }) => id === question.id)?.value ?? '';
 }
 
 export function toTimeWanted(time: TimeWanted | OffsetDate | null | undefined, ismanualfire: boolean): TimeWanted {

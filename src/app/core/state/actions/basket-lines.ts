@@ -1,12 +1,19 @@
 import { inject } from '@angular/core';
 import { OloOrderingService } from '../../../api/clients/olo-ordering-service';
 import type { Basket } from '../../models/basket';
+import type { BasketChoice } from '../../models/basket-choice';
 import type { BasketProduct } from '../../models/basket-product';
+import { linesKnown } from '../../models/lines-known';
 import type { Restaurant } from '../../models/restaurant';
+import type { BasketChange } from './basket-changes';
 import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
 
 type Change = StateAction<Basket> | void;
+type WantedChoice = Pick<BasketChoice, 'choiceid' | 'quantity'>;
+type WantedLine = Partial<Pick<BasketProduct, 'productid' | 'quantity' | 'specialinstructions'>> & {
+  choices?: WantedChoice[];
+};
 
 /** Adding, changing and deleting the basket's product lines. */
 export class BasketLines extends OperationGroup {
@@ -15,7 +22,14 @@ export class BasketLines extends OperationGroup {
   async addToBasket(products: object[], store: Restaurant | null | undefined, validate: boolean): Promise<Change> {
     const beginAt = store ?? (this.state.basket ? null : this.state.selectedLocation);
     if (beginAt) await this.facade.createBasket(beginAt);
-    return this.change(() => this.oloOrderingService.addToBasket(this.basket, products), validate);
+    // Only beside the lines that were there before can a new one be told, should its answer be lost.
+    if (this.state.basket && !linesKnown(this.state.basket)) await this.facade.getBasket(true);
+    return this.changeLines(validate, {
+      send: (basket) => this.oloOrderingService.addToBasket(basket, products),
+      arrived: (now, before) =>
+        linesKnown(before) &&
+        products.every((wanted: WantedLine) => countOf(wanted, now) >= countOf(wanted, before) + quantityOf(wanted)),
+    });
   }
 
   updateInBasket(lines: BasketProduct[], validate: boolean): Promise<Change> {
@@ -25,11 +39,18 @@ export class BasketLines extends OperationGroup {
       productId: line.productId ?? line.productid,
       recipient: line.recipient,
     }));
-    return this.change(() => this.oloOrderingService.updateInBasket(this.basket, products), validate);
+    return this.changeLines(validate, {
+      send: (basket) => this.oloOrderingService.updateInBasket(basket, products),
+      arrived: (now) =>
+        lines.every((wanted) => now.products.some((line) => line.id === wanted.id && isSameLine(line, wanted))),
+    });
   }
 
   deleteFromBasket(line: BasketProduct, validate: boolean): Promise<Change> {
-    return this.change(() => this.oloOrderingService.deleteFromBasket(this.basket, line), validate);
+    return this.changeLines(validate, {
+      send: (basket) => this.oloOrderingService.deleteFromBasket(basket, line),
+      arrived: (now) => now.products.every(({ id }) => id !== line.id),
+    });
   }
 
   convertItemsNotTransferred(basket: Record<string, unknown>): string[] {
@@ -37,32 +58,46 @@ export class BasketLines extends OperationGroup {
     return positions.sort((a, b) => Number(a) - Number(b)).map((position) => String(basket[position]));
   }
 
-  /**
-   * Shows what the server made of a change. Of several lines it may take some and refuse others, so after a failure the
-   * basket is read anew; a list of refused lines is the caller's to show and isn't stored.
-   */
-  private async change(send: () => Promise<Basket>, validate: boolean): Promise<Change> {
-    let answer: Basket;
-    try {
-      answer = await send();
-    } catch (failure) {
-      await this.readAnew();
-      throw this.report(failure);
-    }
-    const refused: unknown = answer['errors'];
-    if (Array.isArray(refused) && refused.length) {
-      await this.readAnew();
-      throw refused;
-    }
-    const action = this.facade.dispatch('SET_BASKET', answer);
+  /** Of several lines the server may take some and refuse others; that list is the caller's to show and isn't stored. */
+  private async changeLines(validate: boolean, { send, arrived }: BasketChange): Promise<Change> {
+    const sendAll = async (basket: Basket) => {
+      const answer = await send(basket);
+      const refused: unknown = answer['errors'];
+      if (Array.isArray(refused) && refused.length) throw refused;
+      return answer;
+    };
+    const action = await this.changes.change({ send: sendAll, arrived }).catch((failure: unknown) => {
+      throw Array.isArray(failure) ? failure : this.report(failure);
+    });
     return validate ? this.facade.validateBasket().catch(() => this.facade.getBasket()) : action;
   }
+}
 
-  private async readAnew(): Promise<void> {
-    await this.facade.refreshBasket().catch(() => {
-      // the failed change is what the guest hears of
-    });
-  }
+function quantityOf({ quantity }: { quantity?: number | null }): number {
+  return Number(quantity ?? 1);
+}
+
+/** The store may add choices of its own to those that the guest made. */
+function isMadeAs(line: BasketProduct, { choices, specialinstructions }: WantedLine): boolean {
+  const isOnLine = (wanted: WantedChoice) =>
+    line.choices.some(
+      (choice) => `${choice.choiceid}` === `${wanted.choiceid}` && quantityOf(choice) === quantityOf(wanted),
+    );
+  return (
+    (choices ?? []).every(isOnLine) && (line.specialinstructions ?? '').trim() === (specialinstructions ?? '').trim()
+  );
+}
+
+function isSameLine(line: BasketProduct, wanted: BasketProduct): boolean {
+  return (
+    line.quantity === quantityOf(wanted) && line.choices.length === wanted.choices.length && isMadeAs(line, wanted)
+  );
+}
+
+function countOf(wanted: WantedLine, basket: Basket): number {
+  return basket.products
+    .filter((line) => line.productId === Number(wanted.productid) && isMadeAs(line, wanted))
+    .reduce((count, line) => count + quantityOf(line), 0);
 }
 
 /** A basket's line as the order for a new one, in this basket or another. */

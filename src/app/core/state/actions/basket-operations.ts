@@ -15,10 +15,11 @@ import { failureBody, failureMessage, failureNumber, failureStatus } from '../..
 import { LoggerService } from '../../util/logger-service';
 import type { OffsetDate } from '../../util/offset-date';
 import { EventStateActions } from '../event-state-actions';
+import { withoutHold } from './dine-in-hold';
 import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
 
-const ORDER_PLACED = 209;
+export const ORDER_PLACED = 209;
 const NOT_VALIDATED = 'Unable to validate your basket - please try again later';
 
 /** Beginning, reading and checking the guest's one basket. */
@@ -34,7 +35,7 @@ export class BasketOperations extends OperationGroup {
     address?: DeliveryAddress | null,
   ): Promise<void> {
     const basket = await this.beginBasket(store);
-    this.facade.dispatch('SET_BASKET', basket);
+    this.changes.put(basket);
     await this.facade.followBasket(basket, typeof store === 'object' ? store : null);
     if (timeWanted) await this.facade.setTimeWanted(timeWanted);
     if (mode && !address) await this.facade.setDeliveryMode(mode);
@@ -52,7 +53,7 @@ export class BasketOperations extends OperationGroup {
     } catch (failure) {
       throw this.report(failure);
     }
-    const action = this.facade.dispatch('SET_BASKET', basket);
+    const action = this.changes.put(basket);
     await this.facade.followBasket(basket);
     const curbside = source instanceof Order && source.isCurbside();
     if (curbside && this.state.selectedLocation?.supportscurbside) await this.facade.makeCurbside();
@@ -83,11 +84,12 @@ export class BasketOperations extends OperationGroup {
         this.logOutsideProduction('warn', 'getBasket successfully returned undefined, retrying with force');
         return await this.facade.getBasket(true);
       }
-      if (!this.isCurrent(basket)) return undefined;
-      return this.facade.dispatch('SET_BASKET', answer ?? null);
+      if (answer) return this.changes.show(answer, basket);
+      if (this.changes.isCurrent(basket)) this.changes.put(null);
+      return undefined;
     } catch (failure) {
       this.logOutsideProduction('error', 'error fetching basket information: ', failure);
-      if (this.isCurrent(basket)) this.handleUnreadBasket(failure);
+      if (this.changes.isCurrent(basket) && !this.changes.isOrdered(basket)) this.handleUnreadBasket(failure);
       return undefined;
     }
   }
@@ -106,17 +108,18 @@ export class BasketOperations extends OperationGroup {
 
   async validateBasket(validate: boolean): Promise<void> {
     if (!validate) {
-      this.facade.dispatch('SET_BASKET', this.state.basket);
+      this.changes.put(this.state.basket ?? null);
       return;
     }
     try {
-      const basket = await this.oloOrderingService.validate(this.basket);
-      this.facade.dispatch('BASKET_VALIDATED', true);
-      this.facade.dispatch('SET_BASKET', basket);
-    } catch (failure) {
-      await this.facade.refreshBasket().catch(() => {
-        // the guest is told why the basket was refused; that is the failure that counts
+      await this.changes.change({
+        send: async (basket) => {
+          const checked = await this.oloOrderingService.validate(await withoutHold(basket, this.oloOrderingService));
+          if (this.changes.isCurrent(basket)) this.facade.dispatch('BASKET_VALIDATED', true);
+          return checked;
+        },
       });
+    } catch (failure) {
       const refusal = refusalOf(failure, NOT_VALIDATED);
       this.facade.handleActionError(refusal);
       throw refusal;
@@ -127,13 +130,13 @@ export class BasketOperations extends OperationGroup {
     this.facade.dispatch('BASKET_VALIDATED', validated);
   }
 
-  setBasket(basket: Basket | null): StateAction<Basket | null> {
-    return this.facade.dispatch('SET_BASKET', basket);
+  setBasket(basket: Basket): void {
+    this.changes.show(basket);
   }
 
   clearBasket(): void {
     this.eventStateActions.setRWGToken(null);
-    this.facade.dispatch('SET_BASKET', null);
+    this.changes.put(null);
   }
 
   clearNonTransferable(): void {
@@ -160,11 +163,6 @@ export class BasketOperations extends OperationGroup {
     if (placed) this.facade.openAlertModalWith('Alert', failureMessage(failure), 'Continue');
     if (placed || !gone) this.facade.handleActionError(failure);
     if (gone) this.facade.clearBasket();
-  }
-
-  /** Whether the state still shows this basket: an answer about an earlier one comes too late. */
-  private isCurrent(basket: Basket): boolean {
-    return this.state.basket?.id === basket.id;
   }
 
   private logOutsideProduction(level: 'warn' | 'error', message: string, failure?: unknown): void {

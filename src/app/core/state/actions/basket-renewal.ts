@@ -16,14 +16,18 @@ export class BasketRenewal extends OperationGroup {
   private readonly oloOrderingService = inject(OloOrderingService);
   private readonly eventStateActions = inject(EventStateActions);
 
-  async initializeBasket(keepCoupon: boolean): Promise<void> {
+  initializeBasket(keepCoupon: boolean): Promise<void> {
+    return this.changes.inTurn(() => this.renew(keepCoupon));
+  }
+
+  private async renew(keepCoupon: boolean): Promise<void> {
     const old = await this.basketWithLines();
     if (!old) return;
+    if (this.changes.isOrdered(old)) return this.facade.clearBasket(); // a copy would be paid for a second time
     try {
       const begun = await this.oloOrderingService.createBasket(Number(old.vendorid), this.state.authentication);
       const copy = await this.copyInto(begun, old, keepCoupon);
-      if (this.state.basket?.id !== old.id) return; // the guest has begun another one meanwhile
-      this.facade.dispatch(copy.itemsnottransferred.length ? 'BASKET_TRANSFER' : 'SET_BASKET', copy);
+      if (!this.changes.show(copy, old, copy.itemsnottransferred.length > 0)) return; // the guest has begun another one
       await this.facade.followBasket(copy);
       this.eventStateActions.startOrder(new StartOrderEvent({ order: begun, origin: OrderOrigin.NEW }));
     } catch (failure) {

@@ -38,7 +38,7 @@ export class BasketTransfer extends OperationGroup {
     address?: DeliveryAddress | null,
   ): Promise<StateAction<Basket>> {
     try {
-      return await this.transfer(store, mode, address);
+      return await this.changes.inTurn(() => this.transfer(store, mode, address));
     } catch (failure) {
       throw this.report(failure);
     }
@@ -47,7 +47,7 @@ export class BasketTransfer extends OperationGroup {
   async bringBasket(store: Restaurant): Promise<void> {
     if (store.supportsbaskettransfers) {
       try {
-        await this.transfer(store);
+        await this.changes.inTurn(() => this.transfer(store));
         return;
       } catch (failure) {
         if (!isRefusal(failure)) throw this.report(failure);
@@ -111,7 +111,7 @@ export class BasketTransfer extends OperationGroup {
   private async show({ basket, leftBehind, deleted, store }: Move): Promise<StateAction<Basket>> {
     const shown = await this.facade.removeHiddenProducts(basket);
     shown.itemsnottransferred = [...leftBehind, ...deleted.map((line) => String(line.name))];
-    const action = this.facade.dispatch('BASKET_TRANSFER', shown);
+    const action = this.changes.put(shown, true);
     await this.facade.followBasket(shown, store);
     return action;
   }
@@ -127,7 +127,7 @@ export class BasketTransfer extends OperationGroup {
         const lines = deleted.map((line) => ({ ...copiedLine(line), recipient: line.recipient }));
         if (lines.length) basket = await this.oloOrderingService.addToBasket(basket, lines);
       }
-      this.facade.dispatch('SET_BASKET', basket);
+      if (!this.changes.show(basket)) return;
       if (basket.vendorid !== old.vendorid) await this.facade.followBasket(basket); // it had moved, only the answer was lost
     } catch {
       // out of reach: the old basket stays as the guest knows it

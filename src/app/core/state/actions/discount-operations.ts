@@ -4,7 +4,9 @@ import type { Basket } from '../../models/basket';
 import type { LoyaltyReward } from '../../models/loyalty-reward';
 import type { WalletReward } from '../../models/wallet-reward';
 import { settingsStore } from '../../settings/settings-store';
+import { failureKind } from '../../util/failures';
 import { SessionIdentity } from '../session-identity';
+import type { TipChoice } from '../store/app-state';
 import type { StateAction } from './state-action';
 import { DiagnosticCoupons } from './diagnostic-coupons';
 import { OperationGroup } from './operation-group';
@@ -22,13 +24,32 @@ export class DiscountOperations extends OperationGroup {
   private readonly sessionIdentity = inject(SessionIdentity);
   private readonly diagnosticCoupons = new DiagnosticCoupons();
 
+  /** The last choice that the bag has followed; noted while others are under way. */
+  private standingTip?: TipChoice;
+  private tipsUnderWay = 0;
+
   async applyTip(index?: number | null, amount?: number | null, isDefault?: boolean): Promise<void> {
+    if (!this.tipsUnderWay++) this.standingTip = tipChoiceOf(this.state);
     if (isDefault != null) this.facade.dispatch(isDefault ? 'SET_DEFAULT_TIP' : 'SET_USER_TIP', true);
     this.facade.dispatch('SET_TIP_INDEX', index ?? null);
+    const choice = tipChoiceOf(this.state);
     const tip = amount ?? 0;
-    const wanted = amount != null || index == null;
-    if (!wanted || tip === (this.state.basket?.tip ?? 0)) return;
-    await this.change((basket) => this.oloOrderingService.applyTip(basket, tip));
+    const holds = (basket: Basket) => (basket.tip ?? 0) === tip;
+    try {
+      if ((amount != null || index == null) && (tip || this.state.basket)) {
+        await this.change({
+          send: (basket) => (holds(basket) ? basket : this.oloOrderingService.applyTip(basket, tip)),
+          arrived: holds,
+        });
+      }
+      this.standingTip = choice;
+    } catch (failure) {
+      // Else the choice that failed would be applied with the next change of the bag, or after a reload.
+      if (this.tipsUnderWay === 1) this.facade.dispatch('RESTORE_TIP_CHOICE', this.standingTip);
+      throw failure;
+    } finally {
+      this.tipsUnderWay--;
+    }
   }
 
   async applyCoupon(code: string): Promise<void> {
@@ -38,35 +59,49 @@ export class DiscountOperations extends OperationGroup {
       this.facade.clearCouponCode$.next();
       throw { error: `${diagnostic.key}_shown` };
     }
-    await this.change(async (basket) => {
-      const [applied] = basket.appliedrewards ?? [];
-      if (applied && !settingsStore.canCombineCouponsWithRewards) {
-        await this.oloOrderingService.removeReward(basket, applied.getId());
-      }
-      return this.oloOrderingService.applyCoupon(basket, code);
+    await this.change({
+      send: async (basket) => {
+        const [applied] = basket.appliedrewards ?? [];
+        if (applied && !settingsStore.canCombineCouponsWithRewards) {
+          await this.oloOrderingService.removeReward(basket, applied.getId());
+        }
+        return this.oloOrderingService.applyCoupon(basket, code);
+      },
+      arrived: (now) => now.coupon?.couponcode?.toLowerCase() === code.trim().toLowerCase(),
+      undo: (now, before) => this.restoreDiscounts(now, before),
     });
   }
 
   async removeCoupon(): Promise<void> {
-    await this.change((basket) => this.oloOrderingService.removeCoupon(basket));
+    await this.change({
+      send: (basket) => this.oloOrderingService.removeCoupon(basket),
+      arrived: (now) => !now.coupon,
+    });
   }
 
   async applyRewards(entries: RewardEntry[]): Promise<Change> {
-    await this.change(async (basket) => {
-      if (basket.coupon && !settingsStore.canCombineCouponsWithRewards)
-        await this.oloOrderingService.removeCoupon(basket);
-      for (const applied of basket.appliedrewards ?? []) {
-        if (entries.some(({ reward }) => isSame(reward, applied))) {
-          await this.oloOrderingService.removeReward(basket, applied.getId());
+    await this.change({
+      send: async (basket) => {
+        if (basket.coupon && !settingsStore.canCombineCouponsWithRewards)
+          await this.oloOrderingService.removeCoupon(basket);
+        for (const applied of basket.appliedrewards ?? []) {
+          if (entries.some(({ reward }) => isSame(reward, applied))) {
+            await this.oloOrderingService.removeReward(basket, applied.getId());
+          }
         }
-      }
-      return this.oloOrderingService.applyRewards(basket, entries);
+        return this.oloOrderingService.applyRewards(basket, entries);
+      },
+      arrived: (now) => entries.every(({ reward }) => isApplied(reward, now)),
+      undo: (now, before) => this.restoreDiscounts(now, before),
     });
     return this.checkAfterReward();
   }
 
   async removeReward(reward: LoyaltyReward): Promise<Change> {
-    await this.change((basket) => this.oloOrderingService.removeReward(basket, reward.getId()));
+    await this.change({
+      send: (basket) => this.oloOrderingService.removeReward(basket, reward.getId()),
+      arrived: (now) => !isApplied(reward, now),
+    });
     return this.checkAfterReward();
   }
 
@@ -105,38 +140,33 @@ export class DiscountOperations extends OperationGroup {
     this.facade.dispatch('LIST_REWARDS', [...byReference.values()]);
   }
 
-  /**
-   * Shows what the server made of a change. After a failure the basket is read anew, and a discount that had to give way
-   * is put back: the total that the guest sees is always the one they will pay.
-   */
-  private async change(send: (basket: Basket) => Promise<Basket>): Promise<void> {
-    const before = this.state.basket;
-    try {
-      this.facade.dispatch('SET_BASKET', await send(this.basket));
-    } catch (failure) {
-      if (before) await this.restoreDiscounts(before);
-      throw this.report(failure);
-    }
-  }
-
-  private async restoreDiscounts(before: Basket): Promise<void> {
-    const basket = (await this.facade.getBasket(true))?.payload;
-    if (!basket) return;
+  /** A discount that had to give way to one that failed is put back. */
+  private async restoreDiscounts(basket: Basket, before: Basket): Promise<void> {
     const code = !basket.coupon && before.coupon?.couponcode;
     const rewards = lostRewards(before, basket);
     try {
-      if (code) this.facade.dispatch('SET_BASKET', await this.oloOrderingService.applyCoupon(basket, code));
-      if (rewards.length) {
-        this.facade.dispatch('SET_BASKET', await this.oloOrderingService.applyRewards(basket, rewards));
-      }
+      if (code) this.changes.show(await this.oloOrderingService.applyCoupon(basket, code));
+      if (rewards.length) this.changes.show(await this.oloOrderingService.applyRewards(basket, rewards));
     } catch {
       // the discount is gone for good, and the basket as last read says so
     }
   }
 
+  /** The reward is changed whether or not the check gets through; only what the store objects to is the guest's to hear. */
   private async checkAfterReward(): Promise<Change> {
-    return settingsStore.disableValidationOnDiscounts ? this.facade.getBasket() : this.facade.validateBasket();
+    if (settingsStore.disableValidationOnDiscounts) return this.facade.getBasket();
+    return this.facade.validateBasket().catch((failure: unknown) => {
+      if (failureKind(failure) === 'refusal') throw failure;
+    });
   }
+}
+
+function tipChoiceOf({ tipIndex, userTip, defaultTip }: TipChoice): TipChoice {
+  return { tipIndex, userTip, defaultTip };
+}
+
+function isApplied(reward: LoyaltyReward, basket: Basket): boolean {
+  return !!basket.appliedrewards?.some((applied) => isSame(reward, applied));
 }
 
 function isSame(one: LoyaltyReward, other: LoyaltyReward): boolean {

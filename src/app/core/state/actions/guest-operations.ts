@@ -148,7 +148,7 @@ export class GuestOperations extends GuestOperationGroup {
 
   async modifyRecentOrder(order: Order): Promise<void> {
     try {
-      this.facade.dispatch('SET_BASKET', await this.oloOrderingService.modifyOrder(order));
+      await this.changes.inTurn(async () => this.changes.put(await this.oloOrderingService.modifyOrder(order)));
     } catch (failure) {
       throw this.report(failure);
     }

@@ -3,6 +3,8 @@ import type { Basket } from '../../models/basket';
 import { failureBody } from '../../util/failures';
 import { AppStateSelectors } from '../app-state-selectors';
 import type { AppStateActions } from './app-state-actions';
+import type { BasketChange } from './basket-changes';
+import type { StateAction } from './state-action';
 
 /** What the groups of the action facade have in common; other groups are reached through the facade. */
 export abstract class OperationGroup {
@@ -20,6 +22,19 @@ export abstract class OperationGroup {
     const basket = this.state.basket;
     if (!basket) throw new Error('There is no open basket');
     return basket;
+  }
+
+  protected get changes() {
+    return this.facade.basketChanges;
+  }
+
+  /** Makes one change of the basket, and reports its failure. */
+  protected async change(change: BasketChange): Promise<StateAction<Basket>> {
+    try {
+      return await this.changes.change(change);
+    } catch (failure) {
+      throw this.report(failure);
+    }
   }
 
   /** Stores a failure for the pages and gives what the operation rejects with. */

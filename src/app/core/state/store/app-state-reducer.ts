@@ -1,6 +1,6 @@
 import type { Address } from '../../models/address';
 import { User } from '../../models/user';
-import { type AppState, initialAppState } from './app-state';
+import { type AppState, type TipChoice, initialAppState } from './app-state';
 import { type StateChange, sliceReducer } from './slice-reducer';
 
 const changes = {
@@ -23,6 +23,7 @@ const changes = {
   SET_DEFAULT_TIP: () => ({ defaultTip: true, userTip: false }),
   SET_USER_TIP: () => ({ defaultTip: false, userTip: true }),
   SET_TIP_INDEX: 'tipIndex',
+  RESTORE_TIP_CHOICE: (_, choice: TipChoice) => choice,
   SET_ORDER_VOLUME_ERROR_MOMENT: 'orderVolumeErrorMoment',
 
   AUTHENTICATE: 'authentication',

@@ -120,6 +120,9 @@ export interface AppState {
   viewedChallengeTab: boolean;
 }
 
+/** Which tip is chosen, and by whom. */
+export type TipChoice = Pick<AppState, 'tipIndex' | 'userTip' | 'defaultTip'>;
+
 export const initialAppState: AppState = {
   kountSessionId: null,
   confirmAlert: false,
