@@ -54,11 +54,10 @@ export class SettingsService {
   }
 
   private async composeMail(address: string): Promise<boolean> {
-    const app = 'mailto';
     try {
-      const { MailComposer } = await import('./mail-composer');
-      if (!(await MailComposer.isAvailable({ app })).available) return false;
-      await MailComposer.open({ app, to: [address.replace(/^mailto:/, '')], subject: 'Cancel Account', body: '' });
+      const { EmailComposer } = await import('capacitor-email-composer');
+      if (!(await EmailComposer.hasAccount()).hasAccount) return false;
+      await EmailComposer.open({ to: [address.replace(/^mailto:/, '')], subject: 'Cancel Account', body: '' });
       return true;
     } catch (failure) {
       this.loggerService.error('no mail composed', failure);

@@ -19,7 +19,7 @@ export abstract class SiwaButtonBase implements OnInit {
   siwaSupported?: boolean;
 
   async ngOnInit(): Promise<void> {
-    this.siwaSupported = await this.siwaService.initSIWA();
+    this.siwaSupported = await this.siwaService.initSIWA().catch(() => false); // the other ways to sign in remain
   }
 
   async appleSignInClick(): Promise<void> {

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import { registerPlugin } from '@capacitor/core';
+import type { SignInWithApplePlugin } from '@capacitor-community/apple-sign-in';
+import { Capacitor, registerPlugin } from '@capacitor/core';
 import { TemplateService } from '../../core/services/template-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
@@ -11,7 +12,7 @@ export interface WebAppleAnswer {
   user?: { email: string; name: { firstName: string; lastName: string } };
 }
 
-/** The phone's answer. */
+/** The phone's answer; address and name come with the guest's first sign-in only. */
 export interface NativeAppleAnswer {
   identityToken: string;
   authorizationCode: string;
@@ -19,17 +20,12 @@ export interface NativeAppleAnswer {
   fullName?: { givenName: string; familyName: string };
 }
 
-interface AppleSignInPlugin {
-  signin(options: { requestedScopes: number[] }): Promise<NativeAppleAnswer>;
-}
-
 interface AppleLibrary {
   auth: { init(options: Record<string, unknown>): void; signIn(): Promise<WebAppleAnswer> };
 }
 
-const FULL_NAME = 0;
-const EMAIL = 1;
-const appleSignIn = registerPlugin<AppleSignInPlugin>('AppleSignIn');
+const SCOPES = 'name email';
+const appleSignIn = registerPlugin<SignInWithApplePlugin>('SignInWithApple');
 
 /** Sign in with Apple: natively on iPhones, in Apple's pop-up on the web. */
 @Injectable({ providedIn: 'root' })
@@ -46,8 +42,10 @@ export class SiwaService {
     const { Device } = await import('@capacitor/device');
     const { platform, osVersion } = await Device.getInfo();
     if (!this.library) {
-      if (settingsStore.isMobileApp)
-        return platform.toLowerCase() === 'ios' && compareVersions(osVersion, '>=', '13.0.0');
+      if (settingsStore.isMobileApp) {
+        const isFit = platform.toLowerCase() === 'ios' && compareVersions(osVersion, '>=', '13.0.0');
+        return isFit && Capacitor.isPluginAvailable('SignInWithApple');
+      }
       const { siwaJSLibrary } = settingsStore;
       if (!siwaJSLibrary || !(await this.templateService.loadScript(siwaJSLibrary)).loaded) return false;
     }
@@ -58,7 +56,7 @@ export class SiwaService {
   webAppleInit(): void {
     this.library?.auth.init({
       clientId: settingsStore.siwaWebClientId,
-      scope: 'name email',
+      scope: SCOPES,
       redirectURI: settingsStore.siwaRedirectURI,
       state: this.quorvaAppleState(),
       nonce: crypto.randomUUID(),
@@ -76,7 +74,15 @@ export class SiwaService {
 
   async nativeSignIn(): Promise<NativeAppleAnswer> {
     try {
-      return await appleSignIn.signin({ requestedScopes: [FULL_NAME, EMAIL] });
+      const { siwaWebClientId: clientId = '', siwaRedirectURI: redirectURI = '' } = settingsStore;
+      const { response } = await appleSignIn.authorize({ clientId, redirectURI, scopes: SCOPES });
+      const { identityToken, authorizationCode, email, givenName, familyName } = response;
+      return {
+        identityToken,
+        authorizationCode,
+        email: email ?? '',
+        fullName: { givenName: givenName ?? '', familyName: familyName ?? '' },
+      };
     } catch (failure) {
       this.loggerService.error('sign in with Apple failed: ', failure);
       throw failure;

@@ -11,8 +11,10 @@ export class DeviceIdInterceptor implements HttpInterceptor {
 
   intercept(request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
     if (!settingsStore.isMobileApp || !this.platform.is('hybrid')) return next.handle(request);
-    return from(deviceIdentifier()).pipe(
-      switchMap((identifier) => next.handle(request.clone({ setHeaders: { 'X-Device-Id': identifier } }))),
+    const marked = deviceIdentifier().then(
+      (identifier) => request.clone({ setHeaders: { 'X-Device-Id': identifier } }),
+      () => request, // a phone that doesn't name itself may order all the same
     );
+    return from(marked).pipe(switchMap((sent) => next.handle(sent)));
   }
 }

@@ -1,6 +1,6 @@
 import { Injectable } from '@angular/core';
 
-/** The loyalty service's device plugin as a browser has it: there is no phone to describe. The phone's shell binds its own. */
+/** The loyalty service's device plugin as a browser has it: there is no phone to describe. */
 @Injectable({ providedIn: 'root' })
 export class PunchhHelperWeb {
   async getDeviceId(): Promise<{ value: string }> {

@@ -58,7 +58,7 @@ export class PunchhPushNotificationService implements PushProvider, OnDestroy {
 
   async onPushNotificationReceived(notification: PushNotification): Promise<void> {
     const { badge = notification.data?.['badge'], data } = notification;
-    if (badge != null) this.setIconBadge(Number(badge));
+    if (badge != null) void this.setIconBadge(Number(badge));
     const shown = this.show(notification);
     if (this.appStateSelectors.snapshot.authentication) {
       if (this.platform.is('android') || Number(data?.['content-available']) === 1) await this.refreshPoints();
@@ -146,7 +146,12 @@ export class PunchhPushNotificationService implements PushProvider, OnDestroy {
     }
   }
 
-  private setIconBadge(count: number): void {
-    navigator.setAppBadge?.(count).catch(() => undefined); // not installed, or not allowed: the number is an extra
+  private async setIconBadge(count: number): Promise<void> {
+    try {
+      const { Badge } = await import('@capawesome/capacitor-badge');
+      await Badge.set({ count });
+    } catch {
+      // not allowed, or not on this phone's home screen: the number is an extra
+    }
   }
 }

@@ -24,6 +24,9 @@ const PRECISE = 70;
 /**
  * The kitchen begins a dine-in order when the guest comes near, which only their phone can tell. Leads the guest through the
  * phone's settings until it may: position at all times, the exact one, and notifications.
+ *
+ * Only what the guest has refused holds an order back. Where a plugin is missing or fails, no setting would help, and the
+ * guest tells the kitchen with "I'm here", as on the web.
  */
 @Injectable({ providedIn: 'root' })
 export class DineInPermissionService {
@@ -48,15 +51,17 @@ export class DineInPermissionService {
   }
 
   async isLocationServiceEnabled(): Promise<void> {
+    let isRefused = false;
     try {
-      const { status } = await Radar.getLocationPermissionsStatus();
-      this.isLocEnabled = status === 'GRANTED_BACKGROUND';
+      isRefused = (await Radar.getLocationPermissionsStatus()).status !== 'GRANTED_BACKGROUND';
       this.isPreciseLocEnabled = this.platform.is('ios')
         ? await this.checkIOSPreciseLocation()
         : await this.isAndroidLocationGranted();
     } catch (failure) {
       this.loggerService.error('Error checking location services:', failure);
+      this.isPreciseLocEnabled = !isRefused;
     }
+    this.isLocEnabled = !isRefused;
   }
 
   async checkIOSPreciseLocation(): Promise<boolean> {
@@ -71,7 +76,7 @@ export class DineInPermissionService {
       this.isNotificationEnabled = (await this.pushNotificationService.getPushPermissionStatus()) === 'granted';
     } catch (failure) {
       this.loggerService.error('Error checking push notification permission status:', failure);
-      this.isNotificationEnabled = false;
+      this.isNotificationEnabled = true;
     }
   }
 

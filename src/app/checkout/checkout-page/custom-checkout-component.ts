@@ -47,6 +47,7 @@ import { checkoutCosts } from './checkout-costs';
 import { CheckoutPageBase, type OrderAttempt } from './checkout-page-base';
 import { CONTACT_FIELDS, INSTRUCTION_FIELDS } from './contact-fields';
 import { DigitalWallets } from './digital-wallets';
+import { hasPhoneWallet } from './olo-pay-plugin';
 import { withFirst, withoutExcluded } from './payment-places';
 
 /** Read when the guest arrives: how long they were on their way. */
@@ -277,7 +278,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
   }
 
   platformSupportsApplePay(): boolean {
-    return this.platform.is('ios');
+    return this.platform.is('ios') && hasPhoneWallet();
   }
 
   override applePayExists(): boolean {

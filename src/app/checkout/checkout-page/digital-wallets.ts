@@ -11,7 +11,7 @@ import { LoggerService } from '../../core/util/logger-service';
 import type { PaymentMethodBase } from '../payment-method/payment-method-base';
 import { applePayWindow } from '../wallets/apple-pay-session';
 import { inCents, walletAmount } from './amounts';
-import { OloPay, type PhoneWalletPayment } from './olo-pay-plugin';
+import { OloPay, type PhoneWalletPayment, hasPhoneWallet } from './olo-pay-plugin';
 import type { WalletButton, WalletOptions } from './wallet-button';
 import type { PaymentList } from './payment-list';
 import { type WalletCard, paidBeside, paidByWallet, phoneCard, walletItems, webCard } from './wallet-order';
@@ -63,7 +63,7 @@ export class DigitalWallets {
   // --- On the phone ---
 
   async ensureDigitalWalletPreInitialize(): Promise<void> {
-    if (this.digitalWalletPreInitialized) return;
+    if (this.digitalWalletPreInitialized || !hasPhoneWallet()) return;
     this.digitalWalletPreInitialized = true;
     this.walletReadyListener = OloPay.addListener('digitalWalletReadyEvent', () =>
       this.zone.run(() => {

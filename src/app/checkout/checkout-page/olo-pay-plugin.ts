@@ -1,4 +1,4 @@
-import { type PluginListenerHandle, registerPlugin } from '@capacitor/core';
+import { Capacitor, type PluginListenerHandle, registerPlugin } from '@capacitor/core';
 
 /** A payment that the guest has approved in the phone's wallet. Nothing is charged yet. */
 export interface PhoneWalletPayment {
@@ -27,7 +27,7 @@ export interface OloPayPlugin {
   addListener(event: 'digitalWalletReadyEvent', listener: () => void): Promise<PluginListenerHandle>;
 }
 
-/** The phone's wallet, as the payment service opens it. */
-export const OloPay = registerPlugin<OloPayPlugin>('OloPay', {
-  web: async () => new (await import('./olo-pay-web')).OloPayWeb(),
-});
+/** The phone's wallet, as the payment service opens it. Left to connect: no package brings the plugin. */
+export const OloPay = registerPlugin<OloPayPlugin>('OloPay');
+
+export const hasPhoneWallet = (): boolean => Capacitor.isPluginAvailable('OloPay');

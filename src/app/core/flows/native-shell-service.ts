@@ -218,7 +218,8 @@ export class NativeShellService implements OnDestroy {
     field: 'punchhDeviceId' | 'punchhUserAgent',
   ): Promise<void> {
     try {
-      const { PunchhHelper } = await import('./native-plugins');
+      const { PunchhHelper, hasPlugin } = await import('./native-plugins');
+      if (!hasPlugin('PunchhHelper')) return;
       const { value } = await PunchhHelper[reading]();
       if (!value) return this.loggerService.log(`${operation}.${reading}: no value returned!`);
       // Read now: the other answer may have come in between.

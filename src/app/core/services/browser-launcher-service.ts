@@ -10,11 +10,19 @@ export class BrowserLauncherService {
   async launchBrowser(address: string, forceInApp = false): Promise<void> {
     if (!this.platform.is('hybrid')) {
       window.open(address, '_blank', 'noopener, noreferrer');
-    } else if (settingsStore.supportsInAppBrowser || forceInApp || this.platform.is('ios')) {
-      const { Browser } = await import('@capacitor/browser');
-      await Browser.open({ url: address });
-    } else {
-      window.open(address, '_system');
+      return;
     }
+    const inApp = settingsStore.supportsInAppBrowser || forceInApp || this.platform.is('ios');
+    if (!inApp || !(await openInApp(address))) window.open(address, '_system');
+  }
+}
+
+async function openInApp(url: string): Promise<boolean> {
+  try {
+    const { Browser } = await import('@capacitor/browser');
+    await Browser.open({ url });
+    return true;
+  } catch {
+    return false; // it shows web pages only: "mailto:" and the like are the system's
   }
 }

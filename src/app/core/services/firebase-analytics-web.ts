@@ -20,15 +20,15 @@ export class FirebaseAnalyticsWeb implements FirebaseAnalyticsPlugin {
     this.tag('config', measurementId, { send_page_view: false }); // the app reports its page views itself
   }
 
-  async enable(): Promise<void> {
+  async setEnabled(): Promise<void> {
     if (!this.measurementId) throw new Error('Firebase Analytics is not initialized');
   }
 
-  async setUserId({ userId }: { userId?: string | null }): Promise<void> {
-    this.tag('set', { user_id: userId ?? null });
+  async setUserId({ userId }: { userId: string | null }): Promise<void> {
+    this.tag('set', { user_id: userId });
   }
 
-  async logEvent({ name, params }: { name: string; params: Record<string, unknown> }): Promise<void> {
+  async logEvent({ name, params }: { name: string; params?: Record<string, unknown> }): Promise<void> {
     this.tag('event', name, params);
   }
 

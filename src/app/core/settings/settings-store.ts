@@ -37,6 +37,10 @@ export interface Settings {
   reviewFeedbackURL?: string;
   iosAppLink?: string;
   androidAppLink?: string;
+  /** Phone app: its bundle id on iOS and its package name on Android. */
+  phoneAppId?: string;
+  /** Phone app: its number in Apple's store. */
+  iosAppStoreId?: string;
 
   // Platform API, content, request protection
   apiBaseUrl?: string;

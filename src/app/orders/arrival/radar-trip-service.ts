@@ -12,7 +12,7 @@ import { LocalAppStateSelectors } from '../../core/state/local-app-state-selecto
 import { deviceStorage } from '../../core/util/browser-storage';
 import { LoggerService } from '../../core/util/logger-service';
 import { OrderNotifications } from './order-notifications';
-import { FOREGROUND_SERVICE_OPTIONS, TRACKING_OPTIONS, tripOptions } from './trip-settings';
+import { TRACKING_OPTIONS, foregroundServiceOptions, tripOptions } from './trip-settings';
 
 /** Written by the checkout: when and where the dine-in order was placed. */
 const PLACED = 'dineInOrderPlacedTime';
@@ -63,7 +63,8 @@ export class RadarTripService {
         this.startWebForegroundTracking();
         return trip;
       }
-      this.inBackground(this.radar.setForegroundServiceOptions({ options: FOREGROUND_SERVICE_OPTIONS }));
+      const notice = foregroundServiceOptions(settingsStore.phoneAppId);
+      this.inBackground(this.radar.setForegroundServiceOptions({ options: notice }));
       const trip = await this.radar.startTrip({ options: { ...options, trackingOptions: TRACKING_OPTIONS } });
       this.startInactivityCheck();
       this.inBackground(this.radar.startTrackingContinuous());

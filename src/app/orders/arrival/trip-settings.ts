@@ -36,10 +36,10 @@ export const TRACKING_OPTIONS = {
 };
 
 /** The notice that Android shows for as long as it follows the guest. A tap on it opens the activity. */
-export const FOREGROUND_SERVICE_OPTIONS = {
+export const foregroundServiceOptions = (appId = '') => ({
   text: 'Location tracking started',
   title: 'Location updates',
   updatesOnly: false,
   importance: 2,
-  activity: 'com.tarvos.ordering.MainActivity',
-};
+  activity: `${appId}.MainActivity`,
+});

@@ -68,5 +68,9 @@ const pages: Routes = [
   { path: '**', loadChildren: notFound, data: { title: `Page Not Found | ${environment.vendorName}` } },
 ];
 
+/** Whether a path lies in one of the app's sections. The brand's site has others, such as "/news". */
+export const isInApp = (path: string): boolean =>
+  ['locations', ...pages.map((page) => page.path)].some((section) => section && `${path}/`.startsWith(`/${section}/`));
+
 @NgModule({ imports: [RouterModule.forChild([{ path: '', component: TabsComponent, children: pages }])] })
 export class TabsPageRoutingModule {}

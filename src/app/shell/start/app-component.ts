@@ -4,6 +4,7 @@ import { NavigationEnd, Router, RoutesRecognized } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
 import { filter, fromEvent, pairwise } from 'rxjs';
+import { hasPhoneShell } from '../../core/flows/phone-shell';
 import { SeoService } from '../../core/services/seo-service';
 import { storedTrip } from '../../core/services/stored-trip';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -79,11 +80,13 @@ export class AppComponent {
       const { AvailabilityService } = await import('../../product/availability/availability-service');
       this.injector.get(AvailabilityService); // from the first page on, it notices when a guest has walked away
     }
-    if (this.isMobileApp) {
+    if (this.isMobileApp || hasPhoneShell(this.platform)) {
       (await import('@ionic/core/components/ion-app.js')).defineCustomElement();
-      const { PhoneStart } = await import('./phone-start');
-      await this.injector.get(PhoneStart).start(this.onBoardingComplete);
-    } else {
+      const phoneStart = this.injector.get((await import('./phone-start')).PhoneStart);
+      phoneStart.startShell();
+      if (this.isMobileApp) await phoneStart.startApp(this.onBoardingComplete);
+    }
+    if (!this.isMobileApp) {
       // Nobody without a trip under way is asked for their position, nor for the download.
       this.startupQueue.deferStartupTask('radar-web-init', async () => {
         if (storedTrip()) await this.run('startRadar');

@@ -11,7 +11,7 @@ export class ForcedUpdateService {
   async checkVersion(): Promise<void> {
     if (!settingsStore.requireForcedUpdate || !settingsStore.firebaseUpdateKey) return;
     const minimum = await this.minimumVersion(settingsStore.firebaseUpdateKey);
-    if (!compareVersions(await this.installedVersion(), '<', minimum)) return;
+    if (!minimum || !compareVersions(await this.installedVersion(), '<', minimum)) return;
     this.nativeShellService.updateRequired = true;
     this.remind();
   }

@@ -3,13 +3,15 @@ import { Injectable, Injector, NgZone, inject } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { App } from '@capacitor/app';
 import { Keyboard } from '@capacitor/keyboard';
+import { PushNotifications } from '@capacitor/push-notifications';
 import { StatusBar, Style } from '@capacitor/status-bar';
 import { AlertController } from '@ionic/angular/alert-controller';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Platform } from '@ionic/angular/platform';
-import { filter } from 'rxjs';
+import { filter, first } from 'rxjs';
 import { NativeShellService } from '../../core/flows/native-shell-service';
 import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LoggerService } from '../../core/util/logger-service';
 import { PushNotificationService } from '../services/notifications/push-notification-service';
 import { AppLinkService } from './deep-links/app-link-service';
@@ -34,19 +36,31 @@ export class PhoneStart {
   private readonly injector = inject(Injector);
   private readonly loggerService = inject(LoggerService).for('PhoneStart');
 
-  async start(onBoardingComplete: boolean): Promise<void> {
-    void this.pushNotificationService.start(); // it also clears the system's list of messages whenever the guest comes back
+  /** What every deployment does that runs inside a phone's shell. */
+  startShell(): void {
     void this.listen();
     void this.dressStatusBar();
-    this.platform.resume.subscribe(() => this.forcedUpdateService.remind());
+    this.platform.resume.subscribe(() => {
+      PushNotifications.removeAllDeliveredNotifications().catch(noMatter);
+      this.forcedUpdateService.remind();
+    });
+    this.nativeShellService.initializePunchhHeaders();
+  }
+
+  /** What the phone app does besides. */
+  async startApp(onBoardingComplete: boolean): Promise<void> {
+    void this.pushNotificationService.start();
     this.router.events
       .pipe(filter((event) => event instanceof NavigationStart))
       .subscribe(() => Keyboard.hide().catch(noMatter));
-    this.nativeShellService.initializePunchhHeaders();
     this.startupQueue.deferStartupTask('remote-config-init', () => this.forcedUpdateService.checkVersion());
     await this.openFirstPage(onBoardingComplete ? '/menu' : '/order/app-home');
     this.startupQueue.deferStartupTask('radar-mobile-init', () => this.startRadar());
-    if (onBoardingComplete) void this.appLinkService.listenForDeeplinks(); // others come to it with the next start
+    // No link interrupts the onboarding; but a new guest's password mail can't wait for the next start.
+    this.injector
+      .get(AppStateSelectors)
+      .mobileAppSettings.pipe(first((settings) => onBoardingComplete || settings?.onboardingComplete === true))
+      .subscribe(() => void this.appLinkService.listenForDeeplinks());
   }
 
   /** Android's back button closes what lies on top, goes back, and at last leaves the app. */
@@ -108,7 +122,7 @@ export class PhoneStart {
   }
 }
 
-/** A bar or a keyboard that stays as it is. */
+/** A bar, a keyboard or a list of messages that stays as it is. */
 function noMatter(): void {
   return;
 }

@@ -1,4 +1,6 @@
 import { Injectable } from '@angular/core';
+import type { FirebaseCrashlyticsPlugin } from '@capacitor-firebase/crashlytics';
+import { registerPlugin } from '@capacitor/core';
 
 export interface StackFrame {
   functionName: string;
@@ -7,15 +9,20 @@ export interface StackFrame {
   columnNumber: number;
 }
 
-/** The phone shell's crash reports. The shell binds its plugin here; a browser keeps none. */
+// Registered here: the package's own entry would bring Firebase's web library. A browser keeps no reports.
+const Crashlytics = registerPlugin<FirebaseCrashlyticsPlugin>('FirebaseCrashlytics', {
+  web: { recordException: async () => undefined, sendUnsentReports: async () => undefined },
+});
+
+/** The phone's crash reports. */
 @Injectable({ providedIn: 'root' })
 export class CrashReporter {
-  recordException(_exception: { message: string; stacktrace: StackFrame[] }): Promise<void> {
-    return Promise.resolve();
+  recordException(exception: { message: string; stacktrace: StackFrame[] }): Promise<void> {
+    return Crashlytics.recordException(exception);
   }
 
   sendUnsentReports(): Promise<void> {
-    return Promise.resolve();
+    return Crashlytics.sendUnsentReports();
   }
 }
 

@@ -16,6 +16,9 @@ export interface NativeAnswer {
   url: string;
 }
 
+/** Trying again won't help. */
+export class NotSupported extends Error {}
+
 /**
  * The phone's own HTTP client, which no web view's rules bind; in a browser it falls back to the browser's. A refused request
  * may come back as an answer or as a failure with a `status`; a failure without one means that nothing was sent.
@@ -28,6 +31,8 @@ export class NativeHttpClient {
     const { CapacitorHttp } = await import('@capacitor/core');
     const headers = { ...options.headers, ...this.headersByHost.get(new URL(address).host) };
     const hasBody = !['get', 'head'].includes(options.method);
+    const hasType = Object.keys(headers).some((name) => name.toLowerCase() === 'content-type');
+    if (hasBody && !hasType) headers['Content-Type'] = 'application/json'; // the phone sends no body without one
     return CapacitorHttp.request({ ...options, url: address, headers, data: hasBody ? options.data : undefined });
   }
 
@@ -42,8 +47,8 @@ export class NativeHttpClient {
     this.headersByHost.set(host, { ...this.headersByHost.get(host), [name]: value });
   }
 
-  /** Presents a client certificate (PKCS #12) from now on, on phones whose shell can do that. */
+  /** To present a client certificate (PKCS #12) from now on. Left to connect: Capacitor's HTTP client can't. */
   setClientAuthMode(_mode: 'buffer', _options: { rawPkcs: ArrayBuffer; pkcsPassword: string }): Promise<void> {
-    return Promise.reject(new Error('Client certificates are not supported by this shell'));
+    return Promise.reject(new NotSupported('Client certificates are not supported by this shell'));
   }
 }

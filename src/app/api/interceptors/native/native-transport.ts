@@ -7,7 +7,7 @@ import { LoggerService } from '../../../core/util/logger-service';
 import { parseAddress } from '../../request/addresses';
 import { CLEARANCE } from '../clearance';
 import { CrashReporter, stackFrames } from './crash-reporter';
-import { type NativeAnswer, NativeHttpClient } from './native-http-client';
+import { type NativeAnswer, NativeHttpClient, NotSupported } from './native-http-client';
 
 /** Sends requests through the phone's HTTP client instead of the web view's. */
 @Injectable({ providedIn: 'root' })
@@ -62,7 +62,7 @@ export class NativeTransport {
     }
   }
 
-  /** Every request waits for it, and tries again until it has once succeeded. */
+  /** Every request waits for it, and tries again until it has once succeeded or proved impossible. */
   private async initClientAuth(): Promise<void> {
     if (this.loaded) return;
     try {
@@ -74,6 +74,8 @@ export class NativeTransport {
       }
       this.loaded = true;
     } catch (failure) {
+      if (this.loaded) return; // told by a request that ran beside this one
+      this.loaded = failure instanceof NotSupported;
       this.logger.error('=> initClientAuth e: ', failure);
       await this.reportCrash(failure);
     }

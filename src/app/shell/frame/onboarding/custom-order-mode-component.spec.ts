@@ -14,7 +14,7 @@ import { PushNotificationService } from '../../services/notifications/push-notif
 import { CustomOrderModeComponent } from './custom-order-mode-component';
 
 describe('The phone app’s first page', () => {
-  const push = { getPushPermissionStatus: async () => 'prompt', requestPushPermissions: vi.fn() };
+  const push = { isAvailable: true, getPushPermissionStatus: async () => 'prompt', requestPushPermissions: vi.fn() };
   const headers = vi.fn();
   let fixture: ComponentFixture<CustomOrderModeComponent>;
   let page: CustomOrderModeComponent;

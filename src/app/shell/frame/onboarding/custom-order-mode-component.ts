@@ -30,6 +30,7 @@ export class CustomOrderModeComponent extends AppHomeBase {
   currentIdx = 1;
   readonly newSlideOpts: CarouselOptions = { ...this.slideOpts, slidesPerView: 1.7, spaceBetween: 20 };
   readonly isAndroidApp = inject(Platform).is('android') && settingsStore.isMobileApp === true;
+  readonly canPush = this.pushNotificationService.isAvailable;
   readonly disableDelivery = settingsStore.disableDelivery === true;
 
   /** Text and picture of a slide fade as the guest drags it away, and those of the next one appear. */

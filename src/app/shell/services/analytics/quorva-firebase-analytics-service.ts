@@ -57,14 +57,14 @@ export class QuorvaFirebaseAnalyticsService extends AnalyticsProviderBase {
   }
 
   private setUserId(userId: string | undefined): void {
-    FirebaseAnalytics.setUserId({ userId }).catch(() => {
+    FirebaseAnalytics.setUserId({ userId: userId ?? null }).catch(() => {
       // the events still count, for a guest unknown
     });
   }
 
   /** In a browser the service has to be told first whose events it gets. */
   private async enable(): Promise<boolean> {
-    const enable = () => FirebaseAnalytics.enable();
+    const enable = () => FirebaseAnalytics.setEnabled({ enabled: true });
     const initialize = () => FirebaseAnalytics.initializeFirebase(settingsStore.firebaseInitOptions ?? {});
     if (await attempt(enable, 'failed to enable() Firebase Analytics for web: ')) return true;
     if (settingsStore.isMobileApp) return false;

@@ -1,8 +1,7 @@
 import { Injectable, Injector, NgZone, type OnDestroy, inject } from '@angular/core';
-import type { PermissionState } from '@capacitor/core';
+import { Capacitor, type PermissionState } from '@capacitor/core';
 import { PushNotifications } from '@capacitor/push-notifications';
 import { Platform } from '@ionic/angular/platform';
-import type { Subscription } from 'rxjs';
 import type { PushNotification, PushProvider } from '../../../core/contracts/push-provider';
 import { QuorvaPushProviders } from '../../../core/contracts/tokens';
 import { NativeShellService } from '../../../core/flows/native-shell-service';
@@ -23,7 +22,9 @@ export class PushNotificationService implements OnDestroy {
   private readonly loggerService = inject(LoggerService).for('PushNotificationService');
   private readonly pushNotifications = PushNotifications;
   private providers: PushProvider[] = [];
-  private resumes?: Subscription;
+
+  /** A browser gets no push messages. */
+  readonly isAvailable = Capacitor.isPluginAvailable('PushNotifications');
 
   /** Once, when the phone app starts. Without push messages the app goes on. */
   async start(): Promise<void> {
@@ -43,7 +44,6 @@ export class PushNotificationService implements OnDestroy {
   }
 
   ngOnDestroy(): void {
-    this.resumes?.unsubscribe();
     this.pushNotifications.removeAllListeners().catch(noMatter);
   }
 
@@ -94,9 +94,6 @@ export class PushNotificationService implements OnDestroy {
     await this.pushNotifications.addListener('pushNotificationActionPerformed', (action) =>
       this.tellProviders((provider) => provider.pushNotificationActionPerformed(action)),
     );
-    this.resumes = this.platform.resume.subscribe(() => {
-      this.pushNotifications.removeAllDeliveredNotifications().catch(noMatter);
-    });
   }
 
   /** In the order of the list. A slow or failing provider holds up no other. */
@@ -113,7 +110,7 @@ export class PushNotificationService implements OnDestroy {
   }
 }
 
-/** Messages that stay in the system's list. */
+/** Listeners that go with the app anyway. */
 function noMatter(): void {
   return;
 }

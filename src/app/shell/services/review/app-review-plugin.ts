@@ -1,5 +1,7 @@
 import { InjectionToken } from '@angular/core';
 import { registerPlugin } from '@capacitor/core';
+import type { AppReviewPlugin as PhoneReview } from '@capawesome/capacitor-app-review';
+import { settingsStore } from '../../../core/settings/settings-store';
 
 export interface AppReviewPlugin {
   /** Asks the system to show its review sheet; rejects when it can't. */
@@ -8,11 +10,14 @@ export interface AppReviewPlugin {
   openStoreScreen(): Promise<void>;
 }
 
-const AppReview = registerPlugin<AppReviewPlugin>('AppReview', {
+const AppReview = registerPlugin<PhoneReview>('AppReview', {
   web: async () => new (await import('./app-review-web')).AppReviewWeb(),
 });
 
 export const AppReviewProvider = new InjectionToken<AppReviewPlugin>('AppReviewProvider', {
   providedIn: 'root',
-  factory: () => AppReview,
+  factory: () => ({
+    requestReview: () => AppReview.requestReview(),
+    openStoreScreen: () => AppReview.openAppStore({ appId: settingsStore.iosAppStoreId ?? '' }), // Android knows its own
+  }),
 });

@@ -1,5 +1,5 @@
+import type { AppReviewPlugin } from '@capawesome/capacitor-app-review';
 import { settingsStore } from '../../../core/settings/settings-store';
-import type { AppReviewPlugin } from './app-review-plugin';
 
 /** A browser has no review sheet, only the app's page in a store. */
 export class AppReviewWeb implements AppReviewPlugin {
@@ -7,7 +7,7 @@ export class AppReviewWeb implements AppReviewPlugin {
     throw new Error('Browsers take no reviews');
   }
 
-  async openStoreScreen(): Promise<void> {
+  async openAppStore(): Promise<void> {
     window.open(settingsStore.androidAppLink, '_blank', 'noopener, noreferrer');
   }
 }

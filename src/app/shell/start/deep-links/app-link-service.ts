@@ -1,14 +1,17 @@
 import { Injectable, NgZone, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { App } from '@capacitor/app';
+import { parseAddress } from '../../../api/request/addresses';
 import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { EventStateActions } from '../../../core/state/event-state-actions';
 import { tabStorage } from '../../../core/util/browser-storage';
 import { LoggerService } from '../../../core/util/logger-service';
+import { isInApp } from '../../frame/tabs-page-routing-module';
 import { deepLinkAddress } from './deep-link-address';
 
+const CODE_PATH = '/DL/';
 const CAMPAIGN_PARAMETERS = ['campaign_id', 'campaign', 'utm_source', 'utm_medium', 'utm_term', 'utm_content'];
 
 /** Opens the links to the brand's site that the phone hands to the app. */
@@ -30,10 +33,16 @@ export class AppLinkService {
   }
 
   async openLink(link: string): Promise<void> {
-    const [, page, query] = /^([^?#]*)\??([^#]*)/.exec(link)!;
-    this.noteCampaign(new URLSearchParams(query));
-    const code = page.split(`${settingsStore.apiClientId}.com/DL/`)[1] ?? '';
-    await this.router.navigateByUrl(deepLinkAddress(code, this.appStateSelectors.snapshot));
+    const url = parseAddress(link);
+    this.noteCampaign(url.searchParams);
+    await this.router.navigateByUrl(this.addressFor(url));
+  }
+
+  /** A code stands for a page; any other link of the brand's, such as that of a password mail, names it itself. */
+  private addressFor({ hostname, pathname, search, hash }: URL): string {
+    if (!isBrandHost(hostname)) return '/menu';
+    if (!pathname.startsWith(CODE_PATH)) return isInApp(pathname) ? pathname + search + hash : '/menu';
+    return deepLinkAddress(pathname.slice(CODE_PATH.length), this.appStateSelectors.snapshot);
   }
 
   /** Kept for as long as the app runs: a sign-up or an order that follows is credited to the campaign. */
@@ -45,4 +54,12 @@ export class AppLinkService {
     tabStorage.setJson('campaignAnalyticsData', params);
     this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name: 'deeplink_open', params }));
   }
+}
+
+function isBrandHost(host: string): boolean {
+  const { apiClientId, baseUrl, mealTimeMenubaseUrl, cateringbaseUrl } = settingsStore;
+  const sites = [baseUrl, mealTimeMenubaseUrl, cateringbaseUrl];
+  return (
+    `.${host}`.endsWith(`.${apiClientId}.com`) || sites.some((site) => site && parseAddress(site).hostname === host)
+  );
 }

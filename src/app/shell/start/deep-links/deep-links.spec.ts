@@ -72,7 +72,30 @@ describe('Deep links', () => {
     expect(opened).toEqual([address, address]);
   });
 
-  it('credits every link of a session to one session of campaigns, and opens the menu for pages without a code', async () => {
+  it.each([
+    ['https://www.brand.example/DL/100003', '/account/signup'],
+    ['https://order.brand.example/DL/100003', '/account/signup'],
+    ['https://catering.brand.example/DL/100003', '/account/signup'],
+    [
+      'https://www.tarvos.com/account/forgot-password?verification_token=a',
+      '/account/forgot-password?verification_token=a',
+    ],
+    ['https://www.brand.example/?utm_source=sms', '/menu'],
+    ['https://www.brand.example/news', '/menu'],
+    ['https://not-tarvos.com/account/logout', '/menu'],
+    ['https://elsewhere.example/tarvos.com/DL/100003', '/menu'],
+    ['tarvos://', '/menu'],
+  ])('the app opens %s at %s', async (link, address) => {
+    Object.assign(settingsStore, {
+      baseUrl: 'https://www.brand.example',
+      mealTimeMenubaseUrl: 'https://order.brand.example',
+      cateringbaseUrl: 'https://catering.brand.example',
+    });
+    await TestBed.inject(AppLinkService).openLink(link);
+    expect(opened).toEqual([address]);
+  });
+
+  it('credits every link of a session to one session of campaigns', async () => {
     vi.useFakeTimers({ now: 1_000 });
     const service = TestBed.inject(AppLinkService);
     await service.openLink('https://order.tarvos.com/location/5th-street');
@@ -80,7 +103,7 @@ describe('Deep links', () => {
     await service.openLink('https://elsewhere.example/DL/100007?campaign=Taco%20Day&utm_source=sms&x=1');
     vi.useRealTimers();
 
-    expect(opened).toEqual(['/menu', '/menu']);
+    expect(opened).toEqual(['/location/5th-street', '/menu']);
     const none = { campaign_id: 'not set', utm_medium: 'not set', utm_term: 'not set', utm_content: 'not set' };
     const params = { ...none, campaign: 'Taco Day', utm_source: 'sms', session_id: 1_000 };
     expect(events).toEqual([
