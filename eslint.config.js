@@ -35,7 +35,7 @@ const own = {
 };
 
 export default ts.config(
-  { ignores: ['dist/', '.angular/', '.cache/', 'node_modules/', 'src/assets/', 'sandbox/media/'] },
+  { ignores: ['dist/', 'android/', 'ios/', '.angular/', '.cache/', 'node_modules/', 'src/assets/', 'sandbox/media/'] },
   {
     files: ['**/*.ts', '**/*.mjs', '**/*.js'],
     extends: [js.configs.recommended, ...ts.configs.recommended, prettier],
