@@ -93,7 +93,7 @@ export const test = base.extend<Journey>({
     const faults: string[] = [];
     page.on('pageerror', (error) => faults.push(error.message));
     await page.clock.setSystemTime(sandbox.now);
-    if (!promotions) await page.addInitScript(() => sessionStorage.setItem('WasModalOpen', 'true'));
+    if (!promotions) await page.addInitScript(() => window === top && sessionStorage.setItem('WasModalOpen', 'true'));
     await use(page);
     expect(faults).toEqual([]);
   },
