@@ -67,6 +67,8 @@ export interface Order {
   /** The bag as it was paid. */
   bill: BasketRecord;
   canceled: boolean;
+  /** The guest of a curbside order has said that they are there. */
+  hasArrived: boolean;
   /** A status set by hand, against the clock. */
   fixedStatus: string | null;
   /** Whether the points of this order have been credited. */

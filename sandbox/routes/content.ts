@@ -6,7 +6,8 @@ export function contentRoutes(api: FastifyInstance, world: World): void {
   api.get('/api/content/type/TarvosOption/list', () => ({ content: world.contentOf('options') }));
   api.get('/api/content/type/TarvosContentModalPopup/list', () => ({ content: world.contentOf('popUps') }));
 
-  // Log reports are kept by the record of requests.
+  // Feedback from the phone's review prompt and log reports are kept by the record of requests.
+  api.post('/api/olo/reviews/notify', () => ({ success: true }));
   api.post('/webhook/log', (_request, reply) => reply.code(204).send());
 
   api.get('/sandbox-away', (_request, reply) => {

@@ -38,6 +38,13 @@ export function orderRoutes(api: FastifyInstance, world: World): void {
     return orderRecord(world, order);
   });
 
+  api.post('/api/olo/orders/:order/arrival', (request) => {
+    const order = orderOf(world, params(request)['order']);
+    if (statusOf(world, order) === 'Canceled') throw refusal(918);
+    order.hasArrived = true;
+    return orderRecord(world, order);
+  });
+
   api.post('/api/olo/orders/byid/:order/manualfire', (request) => {
     const order = orderOf(world, params(request)['order']);
     const { handoffmode, customfieldvalues } = body(request);
@@ -46,6 +53,7 @@ export function orderRoutes(api: FastifyInstance, world: World): void {
       success,
       message,
     });
+    if (statusOf(world, order) === 'Canceled') return answer(false, 'This order has been canceled.');
     if (statusOf(world, order) !== PENDING) return answer(false, 'This order has already been started.');
     if (handoffmode) {
       const store = world.store(world.seed(order.store));

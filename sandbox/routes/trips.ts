@@ -35,7 +35,16 @@ export function tripRoutes(api: FastifyInstance, world: World): void {
     const position = { latitude: Number(latitude), longitude: Number(longitude) };
     const arrives = !trip.hasArrived && miles(position, trip.store) <= GEOFENCE;
     trip.hasArrived ||= arrives;
-    const types = arrives ? ['user.entered_geofence', 'user.arrived_at_trip_destination'] : ['user.updated_trip'];
-    return { meta: { code: 200 }, events: types.map((type) => ({ type })) };
+    const entered = STORES.filter((store) =>
+      store.id === trip.store.id ? arrives : miles(position, store) <= GEOFENCE,
+    );
+    const events = [
+      ...entered.map(({ id, extref }) => ({
+        type: 'user.entered_geofence',
+        geofence: { externalId: extref || String(id) },
+      })),
+      { type: arrives ? 'user.arrived_at_trip_destination' : 'user.updated_trip' },
+    ];
+    return { meta: { code: 200 }, events };
   });
 }

@@ -91,7 +91,7 @@ export class CustomBasketCardComponent extends BasketProductsBase implements OnC
   }
 
   priceLabel(line: BasketProduct): string {
-    return `${line.name} ${this.storeCurrencyService.currencyPrefix}${Number(line.totalcost).toFixed(2)}`;
+    return `${line.name} ${this.storeCurrencyService.prefixAt(this.location)}${Number(line.totalcost).toFixed(2)}`;
   }
 
   fireGtm(line: BasketProduct): void {

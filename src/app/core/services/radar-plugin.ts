@@ -11,7 +11,8 @@ export interface TripOptions {
 }
 
 export interface TrackResult {
-  events?: { type: string }[];
+  events?: { type: string; geofence?: { externalId?: string } }[];
+  user?: { trip?: Pick<TripOptions, 'destinationGeofenceExternalId'> };
 }
 
 /** What the phone and the browser both do. */

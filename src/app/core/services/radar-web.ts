@@ -13,8 +13,8 @@ export class RadarWeb implements TripFollower {
   }
 
   async startTrip({ options: { tripOptions } }: { options: { tripOptions: TripOptions } }): Promise<unknown> {
-    const { externalId } = tripOptions;
-    const trip: StoredTrip = { externalId, deviceId: crypto.randomUUID(), startedAt: Date.now() };
+    const { externalId, destinationGeofenceExternalId: destination } = tripOptions;
+    const trip: StoredTrip = { externalId, destination, deviceId: crypto.randomUUID(), startedAt: Date.now() };
     const answer = await this.send('POST', 'trips', { ...tripOptions, userId: trip.deviceId });
     storeTrip(trip);
     return answer;

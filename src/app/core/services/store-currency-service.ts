@@ -1,5 +1,6 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxjs';
+import type { Restaurant } from '../models/restaurant';
 import { settingsStore } from '../settings/settings-store';
 import { AppStateSelectors } from '../state/app-state-selectors';
 
@@ -13,9 +14,7 @@ export class StoreCurrencyService {
 
   constructor() {
     const subscription = inject(AppStateSelectors)
-      .selectedLocation.pipe(
-        map((store) => (isCanadian(store?.country) ? (settingsStore.canadianCurrency ?? US_DOLLAR) : US_DOLLAR)),
-      )
+      .selectedLocation.pipe(map(currencyOf))
       .subscribe((code) => this.code.next(code));
     inject(DestroyRef).onDestroy(() => subscription.unsubscribe());
   }
@@ -25,10 +24,22 @@ export class StoreCurrencyService {
   }
 
   get currencyPrefix(): string {
-    return this.currencyCode === settingsStore.canadianCurrency ? (settingsStore.canadianCurrencySymbol ?? 'CA$') : '$';
+    return this.prefixAt(null);
+  }
+
+  /** Of the given store, such as that of an earlier order; without one, of the selected store. */
+  codeAt(store: Restaurant | null | undefined): string {
+    return store ? currencyOf(store) : this.currencyCode;
+  }
+
+  prefixAt(store: Restaurant | null | undefined): string {
+    return this.codeAt(store) === settingsStore.canadianCurrency
+      ? (settingsStore.canadianCurrencySymbol ?? 'CA$')
+      : '$';
   }
 }
 
-function isCanadian(country: unknown): boolean {
-  return !!country && country === settingsStore.canadianCode;
+function currencyOf(store: Restaurant | null | undefined): string {
+  const isCanadian = !!store?.country && store.country === settingsStore.canadianCode;
+  return isCanadian ? (settingsStore.canadianCurrency ?? US_DOLLAR) : US_DOLLAR;
 }

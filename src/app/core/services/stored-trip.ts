@@ -10,6 +10,8 @@ export interface StoredTrip {
   /** Names this browser to Radar for one trip only. */
   deviceId: string;
   startedAt: number;
+  /** The geofence of the order's restaurant. */
+  destination?: string;
 }
 
 export function storeTrip(trip: StoredTrip | null): void {

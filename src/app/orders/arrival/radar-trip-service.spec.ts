@@ -90,20 +90,23 @@ describe('a trip in the browser', () => {
   });
 
   it.each([
-    { result: 'an arrival', found: ARRIVAL, arrived: true, looksLater: 0, ended: true },
-    { result: 'a guest on the way', found: ON_THE_WAY, arrived: false, looksLater: 2, ended: false },
-    { result: 'nothing', found: [], arrived: false, looksLater: 0, ended: false },
-  ])('after a reload, takes up a trip by what Radar finds: $result', async ({ found, arrived, looksLater, ended }) => {
-    await Radar.startTrip({ options: { tripOptions: { externalId: 'olo/7' } } });
-    events = found;
+    { result: 'an arrival', found: ARRIVAL, arrived: true },
+    { result: 'its own restaurant', found: [{ ...ARRIVAL[0], geofence: { externalId: '1001' } }], arrived: true },
+    { result: 'another restaurant', found: [{ ...ARRIVAL[0], geofence: { externalId: '1002' } }], arrived: false },
+    { result: 'a guest on the way', found: ON_THE_WAY, arrived: false },
+    { result: 'nothing', found: [], arrived: false },
+    { result: 'no position', found: null, arrived: false },
+  ])('after a reload, goes on with a trip whatever Radar finds: $result', async ({ found, arrived }) => {
+    await Radar.startTrip({ options: { tripOptions: { externalId: 'olo/7', destinationGeofenceExternalId: '1001' } } });
+    [events, isPermitted] = [found ?? [], !!found];
     const service = TestBed.inject(RadarTripService);
     await service.resumeTrip();
     expect([looks, hasArrived()]).toEqual([1, arrived]);
     await vi.advanceTimersByTimeAsync(MINUTE);
-    expect(looks).toBe(1 + looksLater);
+    expect(looks).toBe(3);
+    await service.completeTrip();
     const end = { what: 'PATCH /radar/v1/trips/olo%2F7/update', body: { externalId: 'olo/7', status: 'completed' } };
-    expect(sent.filter(({ what }) => what.startsWith('PATCH'))).toEqual(ended ? [end] : []);
-    await service.stopTracking();
+    expect(sent.filter(({ what }) => what.startsWith('PATCH'))).toEqual([end]);
   });
 
   it('looks every half minute, also after a failure, until the trip is canceled', async () => {

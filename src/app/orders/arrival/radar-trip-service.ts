@@ -4,6 +4,7 @@ import { Subscription, exhaustMap, filter, interval } from 'rxjs';
 import { readActiveOrders } from '../../core/models/active-orders';
 import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
 import { Radar, type TrackResult } from '../../core/services/radar-plugin';
+import { storedTrip } from '../../core/services/stored-trip';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
@@ -21,8 +22,7 @@ const POLL_GAP = 30_000;
 const ENTRY_GUARD = 5000;
 const INACTIVITY = 20 * 60 * 1000;
 
-const hasArrived = ({ events }: TrackResult) =>
-  events?.some(({ type }) => type === 'user.entered_geofence' || type === 'user.arrived_at_trip_destination') === true;
+const ARRIVALS = ['user.entered_geofence', 'user.arrived_at_trip_destination'];
 
 /**
  * Follows dine-in guests on their way, since the kitchen waits until they are there. The phone follows them in the background;
@@ -42,6 +42,8 @@ export class RadarTripService {
   private polling = new Subscription();
   private inactivityTimer?: number;
   private entryGuard = false;
+  /** The geofence that the trip begun by this run of the app leads to. */
+  private destination?: string;
 
   constructor() {
     if (settingsStore.isMobileApp) void this.addListeners();
@@ -58,6 +60,7 @@ export class RadarTripService {
       const options = {
         tripOptions: tripOptions(tripId, orderGuid, this.appStateSelectors.snapshot.selectedLocation!),
       };
+      this.destination = options.tripOptions.destinationGeofenceExternalId;
       if (!settingsStore.isMobileApp) {
         const trip = await this.radar.startTrip({ options });
         this.startWebForegroundTracking();
@@ -88,15 +91,9 @@ export class RadarTripService {
 
   /** Once, when the web app starts: the guest may have reloaded the page on the way, or opened it again on arrival. */
   async resumeTrip(): Promise<void> {
-    try {
-      const result = await this.radar.trackOnce();
-      if (hasArrived(result)) {
-        this.reportArrival(); // Radar tells an arrival only once
-        await this.completeTrip();
-      } else if (result.events?.length) this.startWebForegroundTracking();
-    } catch (failure) {
-      this.loggerService.error('Error in Web Location Tracking: ', failure);
-    }
+    if (!storedTrip()) return;
+    this.startWebForegroundTracking(); // whatever the first look finds: the trip ends when the order goes to the kitchen
+    if (await this.lookForArrival()) this.reportArrival();
   }
 
   /** Reports to analytics, once for every order, how long the guest was on the way. */
@@ -191,11 +188,20 @@ export class RadarTripService {
   }
 
   private phoneNoticed(result: TrackResult): void {
-    if (this.entryGuard || !hasArrived(result)) return;
+    if (this.entryGuard || !this.hasArrived(result)) return;
     this.entryGuard = true;
     setTimeout(() => (this.entryGuard = false), ENTRY_GUARD);
     this.reportArrival();
     void this.triggerLocalNotification();
+  }
+
+  /** Every restaurant of the chain has a geofence, and the way may lead past another one. */
+  private hasArrived({ events = [], user }: TrackResult): boolean {
+    const destination = storedTrip()?.destination ?? this.destination ?? user?.trip?.destinationGeofenceExternalId;
+    return events.some(
+      ({ type, geofence }) =>
+        ARRIVALS.includes(type) && (!geofence || !destination || geofence.externalId === destination),
+    );
   }
 
   private reportArrival(): void {
@@ -205,7 +211,7 @@ export class RadarTripService {
 
   private async lookForArrival(): Promise<boolean> {
     try {
-      return hasArrived(await this.radar.trackOnce());
+      return this.hasArrived(await this.radar.trackOnce());
     } catch (failure) {
       this.loggerService.error('Error in startWebForegroundTracking:', failure);
       return false;

@@ -9,7 +9,7 @@ import { FavoriteStoreService } from '../../core/flows/favorite-store-service';
 import { Basket } from '../../core/models/basket';
 import type { LastSessionOrder } from '../../core/models/last-session-order';
 import type { Menu } from '../../core/models/menu';
-import type { Order } from '../../core/models/order';
+import { Order } from '../../core/models/order';
 import type { OrderSubmission } from '../../core/models/order-submission';
 import type { Restaurant } from '../../core/models/restaurant';
 import type { User } from '../../core/models/user';
@@ -109,8 +109,9 @@ export abstract class ConfirmationPageBase implements OnInit, OnDestroy {
     this.registerBusy = request;
     const answer = await request.catch(() => null); // logged with the request
     if (read !== this.reads) return;
-    this.isUnreadable = !answer && !this.orderResponse;
-    if (answer) this.showOrder(answer);
+    const known = answer ?? this.orderResponse;
+    this.isUnreadable = !known;
+    if (known) this.followOrder(known);
   }
 
   /** The order's store, what it tells its guests, and its menu. */
@@ -235,9 +236,16 @@ export abstract class ConfirmationPageBase implements OnInit, OnDestroy {
   protected showLastSessionOrder({ basket, paymentData, orderResponse }: LastSessionOrder): void {
     this.basket = new Basket(basket);
     this.paymentData = paymentData;
-    const tips = paymentData?.billingaccounts.map(({ tipportion }) => Number(tipportion) || 0) ?? [];
-    this.tip = tips.reduce((sum, portion) => sum + portion, 0);
-    if (orderResponse) void this.getPriorOrderResponse(orderResponse);
+    this.tip = orderResponse?.tip || this.basket.tip || 0;
+    if (!orderResponse) return;
+    void this.getPriorOrderResponse(orderResponse);
+    // The guest has paid, and must see so whatever becomes of the read.
+    this.showOrder(new Order({ ...orderResponse, restaurant: orderResponse.restaurant ?? this.basket.restaurant }));
+  }
+
+  /** The order is as fresh as it can be had: what depends on its status may begin. */
+  protected followOrder(order: Order): void {
+    this.showOrder(order);
   }
 
   protected showOrder(order: Order): void {

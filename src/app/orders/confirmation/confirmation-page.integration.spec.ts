@@ -4,6 +4,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { BehaviorSubject } from 'rxjs';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
+import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import type { AlertContent } from '../../core/models/alert-content';
 import { Login } from '../../core/models/login';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
@@ -43,8 +44,7 @@ async function placeOrder(wish: 'asap' | 'later' | 'dinein' = 'asap'): Promise<s
     await actions.setTimeWanted(null, true);
   }
   const payment = { billingmethod: 'creditcardtoken', token: 'pm_ok_visa_1111', amount: state().basket!.total };
-  const accounts = [1, 0.5].map((tipportion) => ({ ...payment, amount: payment.amount! / 2, tipportion }));
-  const order = await actions.checkout({ firstname: 'Ida', billingaccounts: accounts } as any);
+  const order = await actions.checkout({ firstname: 'Ida', billingaccounts: [payment] } as any);
   actions.clearBasket();
   return order.id!;
 }
@@ -58,6 +58,7 @@ async function open(): Promise<CustomConfirmationPageComponent> {
 
 async function enter(page: CustomConfirmationPageComponent): Promise<void> {
   page.ionViewWillEnter();
+  await page.registerBusy?.catch(() => null);
   await vi.waitFor(() => expect(page.menu && page.orderResponse).toBeTruthy(), 5000);
 }
 
@@ -107,12 +108,7 @@ afterEach(() => vi.useRealTimers());
 it('shows the order placed last, read afresh on every entry, and nothing that comes after the guest has left', async () => {
   const id = await placeOrder();
   const page = await open();
-  expect([page.orderResponse?.id, page.tip, page.thankYouMessage, reported]).toEqual([
-    id,
-    1.5,
-    'Thanks, Ida!',
-    ['prepping'],
-  ]);
+  expect([page.orderResponse?.id, page.thankYouMessage, reported]).toEqual([id, 'Thanks, Ida!', ['prepping']]);
   leave(page);
   expect(page.orderResponse).toBeNull();
 
@@ -124,6 +120,13 @@ it('shows the order placed last, read afresh on every entry, and nothing that co
   await enter(page);
   expect(reported).toEqual(['prepping', 'prepping', 'prepping']);
   expect(await sandbox.requests('GET', `/api/olo/orders/${id}`)).toHaveLength(3);
+});
+
+it('confirms the order placed last also when it can not be read', async () => {
+  const id = await placeOrder();
+  await sandbox.fault({ path: `/api/olo/orders/${id}`, status: 500 });
+  const page = await open();
+  expect([page.orderResponse?.id, page.stage, page.isUnreadable]).toEqual([id, 'prepping', false]);
 });
 
 it('says that an order can not be read, and reads it again', async () => {
@@ -150,9 +153,12 @@ it('takes a later order to be in preparation shortly before its time, and then t
 
   vi.setSystemTime(page.getOrderStartTime(id) - 5 * 60_000);
   vi.advanceTimersByTime(1000);
-  expect([page.hardPreppingOrder, page.currentActiveOrder!.status]).toEqual([true, 'In Progress']);
+  expect([page.stage, page.currentActiveOrder!.status]).toEqual(['prepping', 'In Progress']);
+  localStorage.removeItem(`order-start-time-${id}`); // as a sign-out in another tab does
+  vi.advanceTimersByTime(1000);
+  expect(page.stage).toBe('prepping');
   vi.advanceTimersByTime(5 * 60_000);
-  expect([page.hardCompleteOrder, page.currentActiveOrder!.status]).toEqual([true, 'Completed']);
+  expect([page.stage, page.currentActiveOrder!.status]).toEqual(['ready', 'Completed']);
   expect(reported).toEqual(['prepping', 'ready']);
 });
 
@@ -184,6 +190,15 @@ describe('a dine-in order', () => {
     await enter(page);
     await new Promise((resolve) => setTimeout(resolve, 400)); // until the banner has written what it follows
     expect([page.isUserOnTheWay, page.currentActiveOrder!.status]).toEqual([true, 'On The Way']);
+  });
+
+  it('is not taken for started when the restaurant has canceled it', async () => {
+    const id = await placeOrder('dinein');
+    const page = await open();
+    await TestBed.inject(OloOrderingService).cancelOrder(id);
+    reported = [];
+    await page.arrival.triggerManualFireOrder();
+    expect([page.isCanceledOrder, reported, notified]).toEqual([true, [], []]);
   });
 
   it('stays with a guest who has not arrived, or whom the restaurant could not hear', async () => {

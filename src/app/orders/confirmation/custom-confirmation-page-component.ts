@@ -33,7 +33,6 @@ import { BusyDirective } from '../../ui/busy/busy-directive';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
-import { RadarTripService } from '../arrival/radar-trip-service';
 import { StatusBannerService } from '../status-banner/status-banner-service';
 import { OrderStatusTrackerComponent } from '../tracker/order-status-tracker-component';
 import { AppInvitationComponent } from './app-invitation-component';
@@ -43,17 +42,16 @@ import { DineInStatusComponent } from './dine-in-status-component';
 import { HandoffDetailsComponent } from './handoff-details-component';
 import { OrderReceiptComponent } from './order-receipt-component';
 import {
-  ConfirmationDelays,
-  MINUTE,
   MODE_DINE_IN,
   type OrderStage,
   STATUS_CANCELED,
-  STATUS_ON_THE_WAY,
-  STATUS_PREPPING,
   STATUS_READY,
-  STATUS_RECEIVED,
+  isBeingMade,
   isCountedDown,
+  isOver,
+  orderProgress,
   readyEnd,
+  stageOf,
 } from './order-stages';
 import {
   type Heading,
@@ -101,7 +99,6 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   private readonly localAppStateActions = inject(LocalAppStateActions);
   private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
   private readonly loggerService = inject(LoggerService).for('CustomConfirmationPageComponent');
-  private readonly radarTripService = inject(RadarTripService);
   private readonly statusBannerService = inject(StatusBannerService);
 
   @ViewChild(IonContent) private readonly content?: IonContent;
@@ -123,9 +120,6 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
 
   isUserOnTheWay = false;
   userEnteredGeofence = false;
-  /** Taken to be in preparation, or ready, since its time has come. */
-  hardPreppingOrder = false;
-  hardCompleteOrder = false;
 
   showTopBanner = false;
   isCateringMenu = false;
@@ -137,6 +131,11 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
 
   private whileShown = new Subscription();
   private readyTimer?: number;
+  /** When the shown order is taken to be ready, once that is counted down. */
+  private readyAt: number | null = null;
+  /** Moves with the timer only, so that everything on the screen tells of the same moment. */
+  private now = Date.now();
+  private hasReportedPrepping = false;
   private reviewTimer?: number;
 
   override ngOnInit(): void {
@@ -217,13 +216,20 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     this.orderResponse = null;
     this.confirmationPageAnnouncement = '';
     this.currentActiveOrder = null;
-    this.isUserOnTheWay = this.hardPreppingOrder = this.hardCompleteOrder = false;
+    this.readyAt = null;
+    this.isUserOnTheWay = this.hasReportedPrepping = false;
   }
 
   override getPriorOrderResponse(order: Order | string): Promise<void> {
     const reading = super.getPriorOrderResponse(order);
     this.confirmBusy = reading;
     return reading;
+  }
+
+  /** Shows what the restaurant has answered to a change; a read that is still on its way knows less. */
+  showChangedOrder(order: Order): void {
+    this.reads++;
+    this.followOrder(order);
   }
 
   setConfirmationPageAnnouncement(order: Order): void {
@@ -236,23 +242,16 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
 
   // --- The followed order, in the banner of every page ---
 
-  /** Follows the order anew. A guest who has set out for it stays on the way. */
+  /** An order that is over doesn't come into the banner; a record that is there already is brought up to date. */
   addCurrentOrderToActiveOrders(): void {
-    const { id, deliverymode, timemode, status } = this.orderResponse!;
+    const { id, deliverymode, timemode } = this.orderResponse!;
+    const status = this.progress ?? undefined;
+    if (this.currentActiveOrder) this.changeActiveOrder({ status });
+    else if (isOver(status)) return;
     const authId = this.authentication?.loyaltyId;
-    const record = new ActiveOrder({ orderId: id, deliveryMode: deliverymode, timeMode: timemode, status, authId });
-    if (status === STATUS_RECEIVED && this.activeOrders?.get(id!)?.userIsOnTheWay) {
-      Object.assign(record, { userIsOnTheWay: true, status: STATUS_ON_THE_WAY });
-    }
-    this.statusBannerService.addActiveOrder(record);
-  }
-
-  /** An earlier order is followed again, unless it is over. */
-  handleOrderAdditionToActiveOrders(): void {
-    const { id, status } = this.orderResponse!;
-    const isOver = status === STATUS_CANCELED || status === STATUS_READY;
-    if (!isOver && !this.activeOrders?.has(id!)) this.addCurrentOrderToActiveOrders();
-    this.setCurrentActiveOrderProps();
+    this.statusBannerService.addActiveOrder(
+      new ActiveOrder({ orderId: id, deliveryMode: deliverymode, timeMode: timemode, status, authId }),
+    );
   }
 
   setCurrentActiveOrderProps(): void {
@@ -261,28 +260,19 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     this.currentActiveOrder = this.activeOrders.get(order.id!) ?? null;
     // Of a guest without an account, the browser knows it.
     if (authentication) this.isUserOnTheWay = this.currentActiveOrder?.userIsOnTheWay ?? false;
-    if (order.status !== STATUS_CANCELED || !this.currentActiveOrder) return;
-    deviceStorage.remove(SELECTED_HANDOFF);
-    this.keepTopBanner(false);
-    if (this.currentActiveOrder.status !== STATUS_CANCELED) this.changeActiveOrder({ status: STATUS_CANCELED });
   }
 
   /** Does nothing for orders that aren't followed. */
   changeActiveOrder(change: Partial<ActiveOrder>, id = this.orderResponse?.id): void {
-    const record = this.activeOrders?.get(id ?? '');
-    if (!record) return;
-    this.activeOrders = new Map(this.activeOrders).set(id!, new ActiveOrder({ ...record, ...change }));
-    this.localAppStateActions.setActiveOrders(this.activeOrders);
+    if (id) this.statusBannerService.updateActiveOrder(id, change);
   }
 
   // --- The time until it is ready ---
 
   handleDineInAndPickupOrderStates(): void {
     const order = this.orderResponse!;
-    if (this.isDineIn && this.isCanceledOrder) {
-      deviceStorage.remove(SELECTED_HANDOFF);
-      this.inBackground(this.radarTripService.completeTrip());
-    }
+    window.clearInterval(this.readyTimer);
+    if (this.isCanceledOrder && (this.isDineIn || this.currentActiveOrder)) deviceStorage.remove(SELECTED_HANDOFF);
     if (isCountedDown(order)) this.startOrderReadyTimer(order);
   }
 
@@ -290,31 +280,27 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     return readyEnd(order, Date.now());
   }
 
-  /** The end is reckoned once for each order, so that reloads don't move it. */
+  /** A dine-in order may name no time of its own: its end is kept, so that reloads don't move it. */
   startOrderReadyTimer(order: Order): void {
-    const end = this.calculateOrderEndTime(order);
-    if (end === null) return;
-    if (!this.getOrderStartTime(order.id!)) this.setOrderStartTime(end, order.id!);
-    window.clearInterval(this.readyTimer);
+    this.readyAt = (this.isDineIn && this.getOrderStartTime(order.id!)) || this.calculateOrderEndTime(order);
+    if (this.readyAt === null) return;
+    this.setOrderStartTime(this.readyAt, order.id!);
     this.readyTimer = window.setInterval(() => this.updateOrderReadyTimer(), 1000);
   }
 
   updateOrderReadyTimer(): void {
     const order = this.orderResponse!;
-    const remaining = this.getOrderStartTime(order.id!) - Date.now();
-    const isNear = remaining <= ConfirmationDelays.CARRYOUT_DELAY * MINUTE;
-    if (isNear && !this.hardPreppingOrder && order.inLaterMode() && order.isPickup()) {
-      this.hardPreppingOrder = true;
-      this.changeActiveOrder({ status: STATUS_PREPPING });
-      const { timeMode, deliveryMode } = this.currentActiveOrder ?? {};
-      if (timeMode === 'advance') this.fireOrderStatusEvent('prepping', deliveryMode);
+    const record = this.currentActiveOrder;
+    this.now = Date.now();
+    const status = this.progress ?? undefined;
+    if (record && record.status !== status) this.changeActiveOrder({ status });
+    if (!this.hasReportedPrepping && record?.timeMode === 'advance' && isBeingMade(order, this.readyAt! - this.now)) {
+      this.hasReportedPrepping = true;
+      this.fireOrderStatusEvent('prepping', record.deliveryMode);
     }
-    if (remaining > 0) return;
+    if (status !== STATUS_READY) return;
     window.clearInterval(this.readyTimer);
-    this.hardCompleteOrder = true;
-    if (!this.currentActiveOrder) return;
-    this.changeActiveOrder({ status: STATUS_READY });
-    this.fireOrderStatusEvent('ready', this.currentActiveOrder.deliveryMode);
+    if (record) this.fireOrderStatusEvent('ready', record.deliveryMode);
   }
 
   getOrderStartTime(id: string): number {
@@ -352,11 +338,23 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     return (this.isDineIn || !!this.orderResponse?.isPickup()) && this.isMobileScreen;
   }
 
+  /** How far the shown order is. */
+  get progress(): string | null {
+    const { orderResponse: order, currentActiveOrder: record, isUserOnTheWay, readyAt, now } = this;
+    return order && orderProgress(order, { status: record?.status, userIsOnTheWay: isUserOnTheWay, readyAt }, now);
+  }
+
   get stage(): OrderStage | null {
-    const status = this.orderResponse?.status;
-    if (status === STATUS_READY || this.hardCompleteOrder) return 'ready';
-    if (status === STATUS_PREPPING) return 'prepping';
-    return status === STATUS_RECEIVED ? 'received' : null;
+    return stageOf(this.progress);
+  }
+
+  /** The kitchen waits until the guest is there. */
+  get isAwaited(): boolean {
+    return this.isDineIn && this.stage === 'received';
+  }
+
+  protected get hasOutcome(): boolean {
+    return isOver(this.orderResponse?.status);
   }
 
   protected get heading(): Heading | null {
@@ -373,7 +371,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
 
   getLeadTimeEstimate(): string {
     const order = this.orderResponse!;
-    return outcome(order) ?? leadTime(order, this.basket);
+    return outcome(order) ?? (this.stage === 'ready' ? '' : leadTime(order, this.basket));
   }
 
   formatLaterReadyTime(order: Order, longForm: boolean): string {
@@ -478,16 +476,19 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
       this.tip = order.tip ?? 0;
     }
     super.showOrder(order);
-    this.setConfirmationPageAnnouncement(order);
-    const isAwaited = this.basket?.deliverymode === MODE_DINE_IN && order.status === STATUS_RECEIVED;
-    if (isAwaited && this.isNarrowWebPage && !this.showTopBanner) void this.arrival.stayOnPage();
+    this.now = Date.now();
+    this.setCurrentActiveOrderProps();
     if (!this.authentication) this.arrival.checkGuestOrderFlags();
-    else if (this.selectedOrderID) this.handleOrderAdditionToActiveOrders();
-    else {
-      this.addCurrentOrderToActiveOrders();
-      this.setCurrentActiveOrderProps(); // the state tells only of what has changed
-    }
+    this.setConfirmationPageAnnouncement(order);
+  }
+
+  protected override followOrder(order: Order): void {
+    super.followOrder(order);
     this.handleDineInAndPickupOrderStates();
+    if (this.authentication) this.addCurrentOrderToActiveOrders();
+    if (this.isDineIn) this.arrival.followOrder(order);
+    const willStart = this.userEnteredGeofence && this.isUserOnTheWay;
+    if (this.isAwaited && !willStart && this.isNarrowWebPage && !this.showTopBanner) void this.arrival.stayOnPage();
   }
 
   private get isNarrowWebPage(): boolean {

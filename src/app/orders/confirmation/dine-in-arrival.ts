@@ -1,15 +1,18 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import type { Order } from '../../core/models/order';
+import { OloOrderingService } from '../../api/clients/olo-ordering-service';
+import { Order } from '../../core/models/order';
+import { storedTrip } from '../../core/services/stored-trip';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { deviceStorage } from '../../core/util/browser-storage';
+import { GuestError } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { OrderNotifications } from '../arrival/order-notifications';
 import { RadarTripService } from '../arrival/radar-trip-service';
 import { StatusBannerService } from '../status-banner/status-banner-service';
 import type { CustomConfirmationPageComponent } from './custom-confirmation-page-component';
-import { MODE_DINE_IN, STATUS_CANCELED, STATUS_ON_THE_WAY, STATUS_RECEIVED } from './order-stages';
+import { STATUS_CANCELED, STATUS_PREPPING, STATUS_READY, orderProgress } from './order-stages';
 
 export type ArrivalAction = 'OnTheWay' | 'AlreadyArrived' | 'IamHere';
 
@@ -18,8 +21,7 @@ const ACTIONS: Record<ArrivalAction, { label: string; metadata: string }> = {
   AlreadyArrived: { label: "I've Already Arrived", metadata: 'clicked_already_arrived' },
   IamHere: { label: "I'm here", metadata: 'clicked_im_here' },
 };
-const ON_THE_WAY = 'userOnTheWay';
-const RESET_DELAY = 100;
+const onTheWayKey = ({ id }: Order) => `userOnTheWay-${id}`;
 /** After the order went to the kitchen. */
 const ORDER_COMPLETE_DELAY = 360_000;
 
@@ -27,6 +29,7 @@ const ORDER_COMPLETE_DELAY = 360_000;
 export class DineInArrival {
   private readonly appStateActions = inject(AppStateActions);
   private readonly localAppStateActions = inject(LocalAppStateActions);
+  private readonly oloOrderingService = inject(OloOrderingService);
   private readonly orderNotifications = inject(OrderNotifications);
   private readonly radarTripService = inject(RadarTripService);
   private readonly statusBannerService = inject(StatusBannerService);
@@ -41,9 +44,19 @@ export class DineInArrival {
   /** The device has come to the restaurant, or a new trip begins. */
   async followGeofence(entered: boolean): Promise<void> {
     this.page.userEnteredGeofence = entered;
-    if (!entered || !this.isAwaited) return;
+    if (!this.hasArrived || !this.page.isAwaited) return;
     if (this.page.isUserOnTheWay) await this.triggerManualFireOrder();
     else this.setUserOnTheWay(true);
+  }
+
+  /** After each read: the guest may have arrived while the order wasn't shown, or it was started or canceled elsewhere. */
+  followOrder(order: Order): void {
+    if (this.page.isAwaited) return void this.followGeofence(this.page.userEnteredGeofence);
+    const trip = storedTrip();
+    if (trip && trip.externalId !== order.oloid) return; // the guest is on the way to another order
+    this.page.keepTopBanner(false);
+    const hasTrip = order.status === STATUS_CANCELED || (!!trip && !this.isFiring);
+    if (hasTrip) this.page.inBackground(this.radarTripService.completeTrip());
   }
 
   async handleDineInManualTriggers(action: ArrivalAction): Promise<void> {
@@ -51,30 +64,28 @@ export class DineInArrival {
     this.page.triggerCtaClickEvent(label);
     this.recordAnswer(metadata);
     if (action !== 'OnTheWay') return this.checkUserEnteredGeoFence();
-    if (this.page.userEnteredGeofence) await this.triggerManualFireOrder();
+    if (this.hasArrived) await this.triggerManualFireOrder();
     else this.setUserOnTheWay(true);
   }
 
   async checkUserEnteredGeoFence(): Promise<void> {
-    if (this.page.userEnteredGeofence) await this.triggerManualFireOrder();
+    if (this.hasArrived) await this.triggerManualFireOrder();
     else if (this.page.orderResponse) await this.areYouHereModal(this.page.orderResponse);
   }
 
   /** For a guest without an account, the browser remembers it; else the followed order does. */
-  setUserOnTheWay(isOnTheWay: boolean): void {
-    if (this.page.authentication) return this.updateActiveOrderStatus('userIsOnTheWay', isOnTheWay);
-    this.page.isUserOnTheWay = isOnTheWay;
-    this.setLocalStorageFlag(ON_THE_WAY, isOnTheWay);
-  }
-
-  updateActiveOrderStatus(field: string, value: unknown): void {
-    const { userEnteredGeofence, isUserOnTheWay } = this.page;
-    const setsOut = this.isAwaited && !(userEnteredGeofence && isUserOnTheWay);
-    this.page.changeActiveOrder({ [field]: value, ...(setsOut && { status: STATUS_ON_THE_WAY }) });
+  setUserOnTheWay(isOnTheWay: boolean, order = this.page.orderResponse!): void {
+    if (this.page.authentication) {
+      const status = orderProgress(order, { userIsOnTheWay: isOnTheWay }, Date.now()) ?? undefined;
+      return this.page.changeActiveOrder({ userIsOnTheWay: isOnTheWay, status }, order.id);
+    }
+    if (order.id === this.page.orderResponse?.id) this.page.isUserOnTheWay = isOnTheWay;
+    if (isOnTheWay) deviceStorage.set(onTheWayKey(order), 'true');
+    else deviceStorage.remove(onTheWayKey(order));
   }
 
   checkGuestOrderFlags(): void {
-    this.page.isUserOnTheWay = this.getLocalStorageFlag(ON_THE_WAY);
+    this.page.isUserOnTheWay = deviceStorage.get(onTheWayKey(this.page.orderResponse!)) === 'true';
   }
 
   /** An order made too early is cold, and one sent to the wrong restaurant is lost: the guest confirms on a map. */
@@ -99,9 +110,12 @@ export class DineInArrival {
     const request = this.appStateActions.submitManualFire(order);
     this.page.confirmBusy = request;
     try {
-      const fired = await request;
-      if (fired.status === STATUS_RECEIVED) throw { message: fired.error }; // refused, in an answer that is no failure
-      await this.followFiredOrder(fired);
+      const answer = new Order({ ...(await request), restaurant: order.restaurant });
+      const isStarted = answer.status === STATUS_PREPPING || answer.status === STATUS_READY;
+      // A refusal comes in an answer that is no failure. Of a canceled order, the page itself tells.
+      if (!isStarted && answer.status !== STATUS_CANCELED) throw new GuestError(answer.error ?? '');
+      if (this.page.orderResponse?.id === order.id) this.page.showChangedOrder(answer); // else the guest has gone on
+      if (isStarted) this.followFiredOrder(answer);
     } catch (failure) {
       this.loggerService.error('Failed to trigger manual fire order:', failure);
       this.page.tell(failure);
@@ -110,8 +124,8 @@ export class DineInArrival {
     }
   }
 
-  resetDineInOrderFlags(): void {
-    this.setUserOnTheWay(false);
+  resetDineInOrderFlags(order: Order): void {
+    this.setUserOnTheWay(false, order);
     this.localAppStateActions.setUserEnteredGeofence(false);
   }
 
@@ -129,28 +143,30 @@ export class DineInArrival {
     return this.notify('order_complete_notification');
   }
 
-  private async followFiredOrder(fired: Order): Promise<void> {
+  private followFiredOrder(fired: Order): void {
     const { page } = this;
-    if (page.orderResponse?.id === fired.id) {
-      page.orderResponse = fired; // else the guest has gone to another page meanwhile
-      page.startOrderReadyTimer(fired);
-    }
+    this.resetDineInOrderFlags(fired);
     const record = page.activeOrders?.get(fired.id!);
-    if (record) void this.statusBannerService.initializeOrderTimer(record);
-    page.changeActiveOrder({ status: fired.status! }, fired.id);
+    if (record) this.statusBannerService.addActiveOrder(record); // its time in the banner begins
     page.keepTopBanner(false);
     page.fireOrderStatusEvent('prepping', fired.deliverymode);
     void this.triggerImHereLocalNotification();
-    setTimeout(() => this.resetDineInOrderFlags(), RESET_DELAY);
-    setTimeout(() => {
-      if (page.orderResponse?.status !== STATUS_CANCELED) void this.triggerOrderCompleteLocalNotification();
-    }, ORDER_COMPLETE_DELAY);
+    setTimeout(() => void this.tellReady(fired), ORDER_COMPLETE_DELAY);
     page.inBackground(this.radarTripService.arriveAndCompleteTrip(fired.oloid!));
   }
 
-  private get isAwaited(): boolean {
-    const { orderResponse: order } = this.page;
-    return order?.deliverymode === MODE_DINE_IN && order.status === STATUS_RECEIVED;
+  /** The page may show another order by now, or none. Without an answer, what was known last holds. */
+  private async tellReady(fired: Order): Promise<void> {
+    const order = await this.oloOrderingService
+      .order(fired, this.page.authentication, { fresh: true })
+      .catch(() => fired);
+    if (order.status !== STATUS_CANCELED) await this.triggerOrderCompleteLocalNotification();
+  }
+
+  /** An arrival counts for the order whose trip it ended, which only the browser remembers. */
+  private get hasArrived(): boolean {
+    const trip = storedTrip();
+    return this.page.userEnteredGeofence && (!trip || trip.externalId === this.page.orderResponse?.oloid);
   }
 
   /** Keeps the guest's answer with the trip, to see later how well the position served. */
@@ -165,20 +181,6 @@ export class DineInArrival {
     } catch (failure) {
       this.loggerService.error('Failed to send local notification:', failure);
     }
-  }
-
-  private getLocalStorageFlag(name: string): boolean {
-    return deviceStorage.get(this.flagKey(name)) === 'true';
-  }
-
-  private setLocalStorageFlag(name: string, flag: boolean): void {
-    if (!this.page.orderResponse) return;
-    if (flag) deviceStorage.set(this.flagKey(name), 'true');
-    else deviceStorage.remove(this.flagKey(name));
-  }
-
-  private flagKey(name: string): string {
-    return `${name}-${this.page.orderResponse?.id}`;
   }
 
   private alertTexts(name: string) {

@@ -19,19 +19,65 @@ export const ConfirmationDelays = { CARRYOUT_DELAY: 8, READY_STATE_DELAY: 5 } as
 
 export const MINUTE = 60_000;
 
-/** When the page takes the order to be ready, in milliseconds since the epoch; null when nobody can say. */
+/** What is known of an order beside its last read. */
+export interface OrderNews {
+  /** Of its record in the banner, which another tab may have moved on. */
+  status?: string;
+  userIsOnTheWay?: boolean;
+  /** The end that was reckoned when the order was first seen in preparation. */
+  readyAt?: number | null;
+}
+
+/**
+ * How far an order is, as one of the statuses above or the service's own. Page, tracker and banner all ask here. The order
+ * is read only now and then, so the time moves it on between two reads.
+ */
+export function orderProgress(order: Order, news: OrderNews, now: number): string | null {
+  if (order.status === STATUS_RECEIVED) {
+    if (news.status === STATUS_PREPPING || news.status === STATUS_READY) return news.status;
+    return news.userIsOnTheWay ? STATUS_ON_THE_WAY : STATUS_RECEIVED;
+  }
+  const end = isCountedDown(order) ? (news.readyAt ?? readyEnd(order, now)) : null;
+  if (end === null) return order.status;
+  if (now >= end) return STATUS_READY;
+  return isBeingMade(order, end - now) ? STATUS_PREPPING : order.status;
+}
+
+export function stageOf(progress: string | null): OrderStage | null {
+  if (progress === STATUS_READY) return 'ready';
+  if (progress === STATUS_PREPPING) return 'prepping';
+  return progress === STATUS_RECEIVED || progress === STATUS_ON_THE_WAY ? 'received' : null;
+}
+
+/** Nothing more will happen to an order with this status. */
+export function isOver(status: string | null | undefined): boolean {
+  return status === STATUS_READY || status === STATUS_CANCELED;
+}
+
+/** An order for later is taken to be in preparation shortly before its time. */
+export function isBeingMade(order: Order, remaining: number): boolean {
+  return order.inLaterMode() && remaining <= ConfirmationDelays.CARRYOUT_DELAY * MINUTE;
+}
+
+/**
+ * When the order is taken to be ready, in milliseconds since the epoch: never before the kitchen's own time. Null when nobody
+ * can say.
+ */
 export function readyEnd(order: Order, now: number): number | null {
   const { CARRYOUT_DELAY, READY_STATE_DELAY } = ConfirmationDelays;
-  if (order.deliverymode === MODE_DINE_IN) return now + READY_STATE_DELAY * MINUTE;
-  if (order.inASAPMode()) return instant(order.timeplaced, order, CARRYOUT_DELAY);
-  return order.inLaterMode() ? instant(order.readytime, order) : null;
+  const ready = instant(order.readytime, order);
+  if (order.deliverymode === MODE_DINE_IN) {
+    // The time that a guest had wished for says nothing about when they came.
+    return (order.manualFireAsScheduledTime ? null : ready) ?? now + READY_STATE_DELAY * MINUTE;
+  }
+  if (!order.inASAPMode()) return order.inLaterMode() ? ready : null;
+  return Math.max(instant(order.timeplaced, order, CARRYOUT_DELAY) ?? 0, ready ?? 0) || null;
 }
 
 /** Orders that are made while the guest looks on; a canceled one is never ready. */
-export function isCountedDown({ deliverymode, status }: Order): boolean {
-  if (deliverymode === MODE_DINE_IN) return status === STATUS_PREPPING;
-  const isCollected = deliverymode === 'pickup' || deliverymode === 'curbside';
-  return isCollected && status !== STATUS_READY && status !== STATUS_CANCELED;
+export function isCountedDown(order: Order): boolean {
+  if (order.deliverymode === MODE_DINE_IN) return order.status === STATUS_PREPPING;
+  return (order.isPickup() || order.isDriveThru()) && !isOver(order.status) && order.status !== STATUS_RECEIVED;
 }
 
 function instant(time: unknown, { restaurant }: Order, minutesLater = 0): number | null {

@@ -1,7 +1,7 @@
 import { Basket } from '../../core/models/basket';
 import { Order } from '../../core/models/order';
 import { Restaurant } from '../../core/models/restaurant';
-import { isCountedDown, readyEnd } from './order-stages';
+import { type OrderNews, orderProgress } from './order-stages';
 import { type HeadingFacts, announcement, heading, leadTime, shortReadyTime } from './order-words';
 
 const restaurant = new Restaurant({ id: 1, utcoffset: -5 });
@@ -40,16 +40,29 @@ it('announces the order with the number that the guest knows', () => {
   expect(announcement(scheduled)).toBe('Your order guid is confirmed. pickup order, scheduled for later.');
 });
 
-it.each([
-  [{}, '12:58', true],
-  [{ timemode: 'advance', status: 'Scheduled', readytime: '20250304 17:30' }, '17:30', true],
-  [{ deliverymode: 'dinein', timemode: 'manualfire' }, '13:05', true],
-  [{ deliverymode: 'dinein', timemode: 'manualfire', status: 'Pending Manual Fire' }, '13:05', false],
-  [{ status: 'Canceled' }, '12:58', false],
-  [{ deliverymode: 'dispatch' }, '12:58', false],
-])('counts down to the moment when the order is ready: %o', (changes, end, counts) => {
-  const order = orderOf(changes);
-  expect([readyEnd(order, at('13:00')), isCountedDown(order)]).toEqual([at(end), counts]);
+const TABLE = { deliverymode: 'dinein', timemode: 'manualfire' };
+const WAITING = { ...TABLE, status: 'Pending Manual Fire', readytime: null };
+const LATER = { timemode: 'advance', status: 'Scheduled', readytime: '20250304 17:30' };
+
+it.each<[string, object, OrderNews, string, string]>([
+  ['before the time that the kitchen named', {}, {}, '13:01', 'In Progress'],
+  ['at that time', {}, {}, '13:02', 'Completed'],
+  ['within eight minutes of placing', { readytime: '20250304 12:53' }, {}, '12:57', 'In Progress'],
+  ['finished early', { status: 'Completed' }, { status: 'In Progress' }, '12:52', 'Completed'],
+  ['with a record that ran ahead', {}, { status: 'Completed' }, '12:59', 'In Progress'],
+  ['canceled', { status: 'Canceled' }, { status: 'Completed' }, '14:00', 'Canceled'],
+  ['for the drive-thru', { deliverymode: 'drivethru' }, {}, '12:55', 'In Progress'],
+  ['with a driver, whatever the time', { deliverymode: 'dispatch' }, {}, '14:00', 'In Progress'],
+  ['for later', LATER, {}, '17:21', 'Scheduled'],
+  ['for later, shortly before its time', LATER, {}, '17:22', 'In Progress'],
+  ['waiting for its guest', WAITING, {}, '15:00', 'Pending Manual Fire'],
+  ['whose guest has set out', WAITING, { userIsOnTheWay: true }, '13:00', 'On The Way'],
+  ['started in another tab', WAITING, { status: 'In Progress' }, '13:00', 'In Progress'],
+  ['started on another device', TABLE, { status: 'On The Way', userIsOnTheWay: true }, '13:00', 'In Progress'],
+  ['started, without a time', { ...TABLE, readytime: null }, {}, '15:00', 'In Progress'],
+  ['started five minutes ago', { ...TABLE, readytime: null }, { readyAt: at('15:00') }, '15:00', 'Completed'],
+])('tells how far an order is: %s', (_name, changes, news, time, progress) => {
+  expect(orderProgress(orderOf(changes), news, at(time))).toBe(progress);
 });
 
 it.each<[string | undefined, object, Partial<HeadingFacts>]>([

@@ -55,14 +55,19 @@ export class CustomCurbsideNotificationsComponent {
   @Input({ required: true }) orderResponse!: Order;
   @Input({ required: true }) location!: Restaurant;
 
-  told = false;
   telling = false;
+  /** Until the list of orders has been read again. */
+  private hasJustTold = false;
+
+  get told(): boolean {
+    return this.hasJustTold || this.orderResponse.arrivalstatus?.toLowerCase() === 'arrived';
+  }
 
   async tellArrival(): Promise<void> {
     this.telling = true;
     try {
       await this.appStateActions.sendCurbsideArrivalEventToAPI(this.orderResponse);
-      this.told = true;
+      this.hasJustTold = true;
     } catch (failure) {
       this.orderService.tellReorderFailed(failure);
     } finally {

@@ -13,6 +13,7 @@ import { BusyDirective } from '../../ui/busy/busy-directive';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { isOver } from '../confirmation/order-stages';
 import { readyTimeOf } from '../order-service/order-rules';
 import { OrderCostsComponent } from './order-costs-component';
 import { OrderDetailsBase } from './order-details-base';
@@ -40,18 +41,16 @@ import { OrderDetailsBase } from './order-details-base';
 export class CustomOrderDetailsComponent extends OrderDetailsBase {
   /** Nothing more will happen to the order. */
   protected get isOver(): boolean {
-    return ['Completed', 'Canceled'].includes(this.order?.status ?? '');
+    return isOver(this.order?.status);
   }
 
   protected get isChangeable(): boolean {
     return !!this.order?.iseditable && this.order.status !== 'Completed' && this.order.timemode !== 'asap';
   }
 
-  /** On the device's clock, for guests who order ahead from elsewhere. */
+  /** On the store's clock. */
   protected get readyTime(): string {
-    const ready = readyTimeOf(this.order!, this.selectedLocation);
-    if (!ready) return '';
-    return ready.withOffset(-new Date(ready.valueOf()).getTimezoneOffset() / 60).format('dddd, MMMM D, h:mm A');
+    return readyTimeOf(this.order!, this.selectedLocation)?.format('dddd, MMMM D, h:mm A') ?? '';
   }
 
   protected addressOf({ streetaddress, building, city, zipcode }: DeliveryAddress): string {

@@ -10,6 +10,7 @@ import { onCateringSite } from '../../core/util/catering-site';
 import { PhonePipe } from '../../core/util/phone-pipe';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { isOver } from '../confirmation/order-stages';
 import { cateringItems } from './catering-reorder';
 import { CustomCurbsideNotificationsComponent } from './custom-curbside-notifications-component';
 import { OrderCardService } from './order-card-service';
@@ -115,7 +116,7 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
 
   /** A canceled one, too: its own page sends the guest here for that. */
   protected get canOrderAgain(): boolean {
-    return ['Completed', 'Canceled'].includes(this.order?.status ?? '') || this.order?.timemode === 'asap';
+    return isOver(this.order?.status) || this.order?.timemode === 'asap';
   }
 
   protected get shownLines(): BasketProduct[] {

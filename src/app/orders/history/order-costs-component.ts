@@ -1,7 +1,10 @@
 import { ChangeDetectionStrategy, Component, Input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { CostLine } from '../../bag/bag-page/cost-lines';
+import { Basket } from '../../core/models/basket';
 import type { Order } from '../../core/models/order';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
+import { orderCosts } from '../confirmation/order-costs';
 
 /** What a placed order has cost, as far as it is known. */
 @Component({
@@ -10,8 +13,8 @@ import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
   template: `
     <dl>
       @for (cost of costs; track $index) {
-        <dt>{{ cost[0] | translate }}</dt>
-        <dd>{{ cost[1] | storeCurrency }}</dd>
+        <dt>{{ cost.key ? (cost.key | translate) : cost.name }}</dt>
+        <dd>{{ cost.isDiscount ? '-' : '' }}{{ cost.amount | storeCurrency: order.restaurant }}</dd>
       }
     </dl>
   `,
@@ -40,15 +43,7 @@ import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 export class OrderCostsComponent {
   @Input({ required: true }) order!: Order;
 
-  protected get costs(): [label: string, amount: number][] {
-    const { subtotal, tip, fees, salestax, total } = this.order;
-    const costs: [string | null | undefined, number | null | undefined][] = [
-      ['Common.Labels.Subtotal', subtotal],
-      ['Common.Labels.Tip', tip],
-      ...(fees ?? []).map(({ description, amount }): [typeof description, typeof amount] => [description, amount]),
-      ['Common.Labels.Tax', salestax],
-      ['Common.Labels.order_total', total],
-    ];
-    return costs.filter((cost): cost is [string, number] => !!cost[0] && cost[1] != null);
+  protected get costs(): CostLine[] {
+    return orderCosts(new Basket(this.order), this.order.tip ?? 0);
   }
 }

@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, Input } from '@angular/core';
 import type { BasketProduct } from '../../core/models/basket-product';
 import { shownChoices } from '../../bag/basket-card/basket-row';
+import type { Restaurant } from '../../core/models/restaurant';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 
 /** The food on the card of a past or a favourite order. */
@@ -14,7 +15,7 @@ import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
           <p class="name">{{ line.name }}</p>
           @if (!namesOnly) {
             @if (showPrices && line.totalcost !== null) {
-              <p class="price">{{ line.totalcost | storeCurrency }}</p>
+              <p class="price">{{ line.totalcost | storeCurrency: store }}</p>
             }
             @let choices = shownChoices(line);
             @if (choices.length) {
@@ -64,4 +65,6 @@ export class OrderLinesComponent {
   @Input({ required: true }) lines: BasketProduct[] = [];
   @Input() namesOnly = false;
   @Input() showPrices = false;
+  /** Whose money the prices are in. */
+  @Input() store?: Restaurant | null;
 }

@@ -71,9 +71,17 @@ it('offers to tell the arrival on the day of the order, on a phone', () => {
   const noon = at('12:00').valueOf();
   const evening = at('22:00').valueOf(); // already tomorrow in UTC
   expect(canTellArrival(order({}), store, true, evening)).toBe(true);
+  expect(canTellArrival(order({ status: 'Canceled' }), store, true, noon)).toBe(false);
   expect(canTellArrival(order({}), store, false, noon)).toBe(false);
   expect(canTellArrival(order({}), store, true, noon - 24 * 3_600_000)).toBe(false);
   expect(canTellArrival(order({ arrivalstatus: 'Delivered' }), store, true, noon)).toBe(false);
-  expect(canTellArrival(order({ timemode: 'manualfire', readytime: null }), store, false, noon)).toBe(true);
+  expect(
+    canTellArrival(
+      order({ timemode: 'manualfire', status: 'Pending Manual Fire', readytime: null }),
+      store,
+      false,
+      noon,
+    ),
+  ).toBe(true);
   expect(canTellArrival(order({ timemode: 'manualfire', status: 'Completed' }), store, true, noon)).toBe(false);
 });

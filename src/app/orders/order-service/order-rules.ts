@@ -58,7 +58,8 @@ export function handoffInstructions(order: Order): string | undefined {
 
 /** Whether the guest can tell the restaurant now that they are there. */
 export function canTellArrival(order: Order, store: Restaurant, onPhone: boolean, now: number): boolean {
-  if (order.inManualFireMode()) return order.status !== 'Completed';
+  if (order.status === 'Canceled') return false;
+  if (order.inManualFireMode()) return order.status === 'Pending Manual Fire';
   const ready = readyTimeOf(order, store);
   if (!ready || !order.arrivalstatus || store.utcoffset == null || !onPhone) return false;
   const isToday = OffsetDate.at(now, store.utcoffset).isSameDay(ready);

@@ -18,6 +18,7 @@ import type { FavoriteOrder } from '../../core/models/favorite-order';
 import type { Order } from '../../core/models/order';
 import type { Restaurant } from '../../core/models/restaurant';
 import type { User } from '../../core/models/user';
+import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { CarouselComponent, type CarouselOptions } from '../../ui/carousel/carousel-component';
@@ -224,6 +225,7 @@ export class QuickOrderComponent implements OnInit, OnDestroy {
   }
 
   private showFavorites(favorites: FavoriteOrder[] | null | undefined): void {
+    this.dropHearts(favorites ?? []);
     if (!favorites?.length) {
       this.favoriteOrders = [];
       return;
@@ -232,10 +234,19 @@ export class QuickOrderComponent implements OnInit, OnDestroy {
     this.filterFavorites(favorites);
   }
 
+  /** A favourite may be removed on another page while the menu stays in the stack. */
+  private dropHearts(favorites: FavoriteOrder[]): void {
+    for (const [key, value] of this.listFavoriteOrders) {
+      if (!favorites.some(({ name }) => name === key || name === value)) this.listFavoriteOrders.delete(key);
+    }
+    this.cd.markForCheck();
+  }
+
   private async markFavorites(): Promise<void> {
     for (const order of this.recentOrders) {
       const name = await this.orderService.findAssociatedFav(order);
       if (name) this.listFavoriteOrders.set(order.id!, name);
+      else if (settingsStore.searchForAssociatedFavorite) this.listFavoriteOrders.delete(order.id!);
     }
     this.cd.markForCheck();
   }

@@ -28,9 +28,10 @@ describe('the order in the status banner', () => {
 
   const noon = Date.parse('2025-03-04T12:00:00-05:00');
   it.each([
-    ['pickup', 'asap', '12:10', 13],
-    ['curbside', 'asap', '12:30', 13],
+    ['pickup', 'asap', '12:05', 13],
+    ['curbside', 'asap', '12:30', 35],
     ['dinein', 'manualfire', '12:05', 20],
+    ['dinein', 'manualfire', '11:55', 10],
     ['pickup', 'advance', '14:00', 125],
     ['dispatch', 'asap', '12:40', 45],
     ['delivery', 'asap', '11:50', -5],

@@ -2,15 +2,16 @@ import type { ActiveOrder } from '../../core/models/active-order';
 import type { Order } from '../../core/models/order';
 import { clockOffset } from '../../core/models/store-clock';
 import { OffsetDate } from '../../core/util/offset-date';
+import { readyEnd } from '../confirmation/order-stages';
 
 /** In seconds. */
 export const StatusBannerTimes = {
   ASAP_TIME: 480,
   /** Before its end, an order for later comes into the banner. */
   SCHEDULED_TIME: 1800,
-  DINE_IN_TIME: 300,
   /** For the guest who is late. */
   BUFFER_TIME: 300,
+  /** After the five minutes that a dine-in order takes. */
   DINE_IN_EXTRA_TIME: 900,
 } as const;
 
@@ -20,13 +21,14 @@ export function secondsUntilReady(order: Order, now: number): number {
   return ready ? Math.trunc((ready.valueOf() - now) / 1000) : NaN;
 }
 
-/** When the order leaves the banner; null for orders that aren't followed there. */
-export function bannerEndTime(untilReady: number, { deliverymode, timemode }: Order, now: number): number | null {
-  const { ASAP_TIME, BUFFER_TIME, DINE_IN_TIME, DINE_IN_EXTRA_TIME } = StatusBannerTimes;
+/** When the order leaves the banner, never before it is ready; null for orders that aren't followed there. */
+export function bannerEndTime(untilReady: number, order: Order, now: number): number | null {
+  const { ASAP_TIME, BUFFER_TIME, DINE_IN_EXTRA_TIME } = StatusBannerTimes;
   const after = (seconds: number) => now + seconds * 1000;
-  const mode = deliverymode ?? '';
-  if (mode === 'dinein') return after(DINE_IN_TIME + DINE_IN_EXTRA_TIME);
-  if (timemode === 'asap' && ['pickup', 'curbside'].includes(mode)) return after(ASAP_TIME + BUFFER_TIME);
+  const { timemode } = order;
+  const mode = order.deliverymode ?? '';
+  if (mode === 'dinein') return readyEnd(order, now)! + DINE_IN_EXTRA_TIME * 1000;
+  if (timemode === 'asap' && order.isPickup()) return after(Math.max(ASAP_TIME, untilReady || 0) + BUFFER_TIME);
   if (timemode !== 'advance' && !['delivery', 'dispatch'].includes(mode)) return null;
   return Number.isNaN(untilReady) ? null : after(untilReady + BUFFER_TIME);
 }

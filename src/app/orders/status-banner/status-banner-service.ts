@@ -10,6 +10,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { deviceStorage } from '../../core/util/browser-storage';
+import { STATUS_CANCELED, orderProgress, stageOf } from '../confirmation/order-stages';
 import { StatusBannerTimes, bannerEndTime, priorityOrder, priorityPickup, secondsUntilReady } from './banner-rules';
 
 const TICK = 10_000;
@@ -42,11 +43,7 @@ export class StatusBannerService implements OnDestroy {
   constructor() {
     // Not `debounceTime`: it also looks at the device's clock, and waits on when that is set back.
     const settled = this.changed.pipe(switchMap(() => timer(WRITE_DELAY)));
-    settled.pipe(takeUntilDestroyed()).subscribe(() => {
-      const orders = this.activeOrders;
-      this.changes.clear();
-      this.localAppStateActions.setActiveOrders(orders);
-    });
+    settled.pipe(takeUntilDestroyed()).subscribe(() => this.write());
     const { authentication, recent } = this.appStateSelectors;
     merge(this.localAppStateSelectors.activeOrders, authentication, recent)
       .pipe(takeUntilDestroyed())
@@ -60,13 +57,23 @@ export class StatusBannerService implements OnDestroy {
     for (const id of this.timers.keys()) this.stopTimer(id);
   }
 
-  /** Starts to follow an order that has just been placed, or follows it anew. Guests without an account have no banner. */
+  /** Starts to follow an order; one that is followed already keeps its record and its end. Guests without an account have no banner. */
   addActiveOrder(order: ActiveOrder): void {
-    if (!this.user || !order.orderId) return;
-    this.stopTimer(order.orderId);
-    this.change(order.orderId, order);
-    if (order.deliveryMode === 'dinein') this.displayBanner(order);
-    else void this.initializeOrderTimer(order);
+    const id = order.orderId;
+    if (!this.user || !id) return;
+    if (!this.activeOrders.has(id)) {
+      this.change(id, order);
+      if (order.deliveryMode === 'dinein') this.displayBanner(order);
+      this.write();
+    }
+    if (!this.timers.has(id) && stageOf(order.status ?? null) !== 'received') void this.initializeOrderTimer(order);
+  }
+
+  /** Takes effect at once. Does nothing for orders that aren't followed. */
+  updateActiveOrder(id: string, change: Partial<ActiveOrder>): void {
+    if (!this.activeOrders.has(id)) return;
+    this.change(id, change);
+    this.write();
   }
 
   /** Once, when the app starts: the page before has taken its timers with it. */
@@ -80,8 +87,10 @@ export class StatusBannerService implements OnDestroy {
     const order = await this.fetchUpdatedOrder(id).catch(() => null);
     const followed = this.activeOrders.get(id); // not when the guest has signed out in the meantime
     if (!order || !followed) return; // without an answer, the next start of the app tries again
-    if (order.deliverymode === 'dinein' && order.status === 'Pending Manual Fire') return this.displayBanner(followed);
-    const end = order.status === 'Canceled' ? null : this.calculateOrderDelay(order, followed);
+    const status = orderProgress(order, followed, Date.now());
+    if (status && status !== followed.status) this.change(id, { status });
+    if (order.deliverymode === 'dinein' && stageOf(status) === 'received') return this.displayBanner(followed);
+    const end = status === STATUS_CANCELED ? null : this.calculateOrderDelay(order, followed);
     if (end) this.startBannerTimer(followed, end);
     else this.removeOrder(id);
   }
@@ -164,6 +173,13 @@ export class StatusBannerService implements OnDestroy {
   private change(id: string, change: Partial<ActiveOrder> | null): void {
     this.changes.set(id, change && { ...this.changes.get(id), ...change });
     this.changed.next();
+  }
+
+  private write(): void {
+    if (!this.changes.size) return;
+    const orders = this.activeOrders;
+    this.changes.clear();
+    this.localAppStateActions.setActiveOrders(orders);
   }
 
   private stopTimer(id: string): void {

@@ -1,4 +1,5 @@
 import { Pipe, type PipeTransform, inject } from '@angular/core';
+import type { Restaurant } from '../../core/models/restaurant';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 
 const formats: Record<string, Intl.NumberFormat> = {};
@@ -11,10 +12,10 @@ const formats: Record<string, Intl.NumberFormat> = {};
 export class StoreCurrencyPipe implements PipeTransform {
   private readonly storeCurrencyService = inject(StoreCurrencyService);
 
-  /** Null for an empty value, which shows as nothing. */
-  transform(value: number | string | null | undefined): string | null {
+  /** Null for an empty value, which shows as nothing. A placed order names its own store. */
+  transform(value: number | string | null | undefined, store?: Restaurant | null): string | null {
     if (value == null || value === '') return null;
-    const currency = this.storeCurrencyService.currencyCode;
+    const currency = this.storeCurrencyService.codeAt(store);
     formats[currency] ??= new Intl.NumberFormat('en-US', { style: 'currency', currency });
     return formats[currency].format(Number(value));
   }

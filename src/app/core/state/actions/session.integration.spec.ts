@@ -65,6 +65,7 @@ it('renews a session once for everything that is asked at that moment', async ()
 
 it.each([
   ['can not be renewed', () => sandbox.fault({ ...REFRESH, status: 401 }), letSessionRunOut],
+  ['is not renewed for a bad request', () => sandbox.fault({ ...REFRESH, status: 400 }), letSessionRunOut],
   ['is refused', () => sandbox.fault({ path: SAVED_DATA, status: 401, times: null }), () => undefined],
 ])('signs out once when the session %s, and the bag stays', async (_, refuse, prepare) => {
   await signIn(DANA);
@@ -83,6 +84,14 @@ it.each([
   expect(state().basket?.products.map(({ name }) => name)).toEqual(['Mashed Potatoes', 'Green Beans']);
   expect(await sandbox.requests('POST', '/api/olo/baskets/create')).toHaveLength(begun + 1);
   expect(events.filter((event) => event === 'logout')).toHaveLength(1);
+});
+
+it('renews a token that the server refuses although the device takes it for good', async () => {
+  await signIn(DANA);
+  actions.dispatch('AUTHENTICATE_OAUTH', new OAuthToken({ ...state().authenticationOauth, token: 'run-out' }));
+  await actions.getUserBillingAccounts();
+  expect(await sandbox.requests('POST', REFRESH.path)).toHaveLength(1);
+  expect(state().authentication?.firstName).toBe('Dana');
 });
 
 it('keeps the session when it can not be renewed for want of a connection', async () => {
