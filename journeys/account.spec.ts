@@ -129,6 +129,7 @@ test('a guest has forgotten the password', async ({ page, sandbox, look }) => {
   await page.goto(mail.link);
   await page.getByLabel(/^New Password/).fill('Other-Pass1');
   await page.getByLabel(/^Confirm New Password/).fill('Other-Pass1');
+  await expect(page).toHaveURL('/account/forgot-password'); // the link's token is a secret
   await look('new');
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(page.getByText('Your password has been updated.')).toBeVisible();

@@ -3,6 +3,10 @@ import { fromReferenceText, toReferenceText } from '../src/app/core/state/store/
 import { expect, test } from './fixtures';
 
 const CHILI = { productid: 1_001_027, quantity: 1, choices: [] };
+const FIRED = 'requests?method=POST&path=/api/olo/orders/byid/*/manualfire';
+const HOME = { latitude: 40.02, longitude: -82.99 };
+const HARBOR_STREET = { latitude: 40.0352, longitude: -82.9581 };
+const LINDEN_GROVE = { latitude: 40.061, longitude: -82.935 };
 
 test('a guest calls an order off and has the same again', async ({ page, signIn, look }) => {
   await signIn();
@@ -45,6 +49,76 @@ test('a dine-in guest has the kitchen start when they arrive', async ({ page, sa
   expect((await sandbox.api('GET', `olo/orders/${order.id}`)).status).toBe('In Progress');
 });
 
+test('a guest with a tablet pays for a table, travels there, and follows the order until it is over', async ({
+  page,
+  context,
+  sandbox,
+  signIn,
+  look,
+}) => {
+  test.slow();
+  page.setDefaultTimeout(20_000);
+  const step = page.locator('[aria-current="step"]');
+  const banner = page.getByRole('region', { name: 'Dine-In Order Status' });
+  const pass = async (seconds: number) => {
+    await sandbox.control('POST', 'clock', { advance: seconds });
+    await page.clock.fastForward(seconds * 1000);
+  };
+  /** The open page looks for the guest every half minute. */
+  const travelTo = async (place: { latitude: number; longitude: number }) => {
+    await context.setGeolocation(place);
+    await Promise.all([page.waitForResponse('**/radar/v1/track'), pass(30)]);
+  };
+  await page.setViewportSize({ width: 820, height: 1180 });
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation(HOME);
+  await signIn();
+
+  await page.goto('/location/linden-grove/menu/sides/french-fries');
+  await page.getByRole('button', { name: /^Add To Bag/ }).click();
+  await expect(page.getByText('Added French Fries to your bag.')).toBeVisible();
+  await page.goto('/order/my-bag');
+  await page.getByRole('button', { name: 'Checkout' }).click();
+  await page.locator('label', { hasText: 'Dine-In' }).click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expect(page.getByRole('checkbox', { name: 'Visa (ending in 1111)' })).toBeChecked();
+  await page
+    .getByRole('button', { name: /^Place Order/ })
+    .filter({ visible: true })
+    .click();
+  await expect(page.getByText('Thanks, Dana!')).toBeVisible();
+  await expect(step).toHaveText('Received');
+  await expect(page.locator('[aria-busy]:visible')).toHaveCount(0);
+  await look('waiting');
+  await page.getByRole('button', { name: "I'm On The Way" }).click();
+
+  await travelTo(HARBOR_STREET); // another restaurant of the chain
+  await expect(page.getByRole('button', { name: "I'm here" })).toBeVisible();
+  await sandbox.control('POST', 'faults', { method: 'POST', path: '/radar/v1/track', status: 503 });
+  await Promise.all([page.waitForResponse('**/radar/v1/track'), page.goto('/menu')]);
+  await travelTo(LINDEN_GROVE);
+  expect(await sandbox.control('GET', FIRED)).toHaveLength(0);
+
+  await banner.getByRole('button', { name: 'View Details' }).click();
+  await expect(step).toHaveText('Prepping');
+  expect(await sandbox.control('GET', FIRED)).toHaveLength(1);
+  await pass(4 * 60);
+  await expect(step).toHaveText('Prepping');
+  await pass(2 * 60);
+  await expect(step).toHaveText('Ready');
+
+  await page.goBack();
+  await expect(banner).toBeVisible();
+  await pass(15 * 60);
+  await expect(banner).toBeHidden();
+  await page.goto('/order/confirmation');
+  await expect(page.getByText('Thanks, Dana!')).toBeVisible();
+  await expect(page.locator('[aria-busy]')).toHaveCount(0);
+  await page.goto('/menu');
+  await expect(page.getByText('Hi, Dana!').first()).toBeAttached();
+  await expect(banner).toBeHidden();
+});
+
 test('a guest sees in the banner how an order is doing', async ({ page, sandbox, signIn, look }) => {
   const { authToken, profiles } = await signIn();
   const ask = (method: string, path: string, body?: object) => sandbox.api(method, path, body, authToken.token);
@@ -79,7 +153,7 @@ test('a guest sees in the banner how an order is doing', async ({ page, sandbox,
   await expect(banner).toBeVisible();
 
   await sandbox.control('POST', `orders/${order.id}/status`, { status: 'Completed' });
-  const { now } = await sandbox.control('POST', 'clock', { advance: 14 * 60 });
+  const { now } = await sandbox.control('POST', 'clock', { advance: 16 * 60 });
   await page.clock.setSystemTime(new Date(now));
   await page.clock.fastForward(10_000);
   await expect(banner).toBeHidden();

@@ -67,8 +67,9 @@ export function readyEnd(order: Order, now: number): number | null {
   const { CARRYOUT_DELAY, READY_STATE_DELAY } = ConfirmationDelays;
   const ready = instant(order.readytime, order);
   if (order.deliverymode === MODE_DINE_IN) {
-    // The time that a guest had wished for says nothing about when they came.
-    return (order.manualFireAsScheduledTime ? null : ready) ?? now + READY_STATE_DELAY * MINUTE;
+    // The time that was wished for, or the next night's under which the store holds the order, says nothing of its start.
+    const isKitchens = ready !== null && !order.manualFireAsScheduledTime && ready < now + 60 * MINUTE;
+    return isKitchens ? ready : now + READY_STATE_DELAY * MINUTE;
   }
   if (!order.inASAPMode()) return order.inLaterMode() ? ready : null;
   return Math.max(instant(order.timeplaced, order, CARRYOUT_DELAY) ?? 0, ready ?? 0) || null;

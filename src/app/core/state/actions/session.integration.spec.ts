@@ -88,7 +88,7 @@ it.each([
 
 it('renews a token that the server refuses although the device takes it for good', async () => {
   await signIn(DANA);
-  actions.dispatch('AUTHENTICATE_OAUTH', new OAuthToken({ ...state().authenticationOauth, token: 'run-out' }));
+  await sandbox.fault({ path: CARDS, status: 401 });
   await actions.getUserBillingAccounts();
   expect(await sandbox.requests('POST', REFRESH.path)).toHaveLength(1);
   expect(state().authentication?.firstName).toBe('Dana');
