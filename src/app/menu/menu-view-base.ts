@@ -175,13 +175,14 @@ export abstract class MenuViewBase implements OnDestroy {
 
   /** The alert leads on, whatever the guest answers: a page without a menu has nothing to press. */
   protected async offerWayOn(problem: unknown): Promise<void> {
+    const { isKiosk } = this.environment;
     const again = await this.appStateActions.ask({
       title: this.translate.instant('Error.something_wrong'),
       description: failureMessage(problem, 'The menu could not be loaded.'),
       button: 'Try Again',
-      closeButton: this.translate.instant('Common.Labels.choose_a_location'),
+      closeButton: isKiosk ? undefined : this.translate.instant('Common.Labels.choose_a_location'),
     });
-    if (again) await this.loadMenu();
+    if (again || isKiosk) await this.loadMenu();
     else await this.router.navigateByUrl('/order/finder');
   }
 

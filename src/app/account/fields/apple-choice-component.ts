@@ -8,6 +8,7 @@ export type AppleAnswer = WebAppleAnswer | NativeAppleAnswer;
 @Component({
   selector: 'app-apple-choice',
   imports: [SiwaModule],
+  host: { class: 'not-on-kiosk' }, // Apple asks in a window of its own
   template: `
     <div class="button"><core-siwa-button [buttonText]="buttonText" (appleUser)="appleUser.emit($event)" /></div>
     <p>or</p>

@@ -24,7 +24,7 @@ import { newPasswordRules } from './password-rules';
     ShowFooterDirective,
   ],
   template: `
-    <ion-content [scrollY]="!environment.isKiosk" [class.app-mode]="environment.isMobileApp">
+    <ion-content [class.app-mode]="environment.isMobileApp">
       <div id="forgot-password-main" class="place">
         <app-layout-right>
           <app-custom-breadcrumbs />

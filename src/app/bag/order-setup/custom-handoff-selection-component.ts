@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { deviceStorage } from '../../core/util/browser-storage';
+import { settingsStore } from '../../core/settings/settings-store';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { CONFIRMATION_HANDOFF, SELECTED_HANDOFF } from './handoff-choice';
 import { HandoffSelectionBase } from './handoff-selection-base';
@@ -88,9 +89,10 @@ export class CustomHandoffSelectionComponent extends HandoffSelectionBase implem
     }
   }
 
-  /** Dine-in orders follow the guest's phone, so a desk doesn't offer them. */
+  /** Dine-in orders follow the guest's phone, so neither a desk nor a kiosk offers them. */
   protected get shownModes(): string[] {
-    return this.supportedHandoffModes.filter((mode) => mode !== 'curbside' && !(this.isDesktop && mode === 'dinein'));
+    const staysPut = this.isDesktop || settingsStore.isKiosk;
+    return this.supportedHandoffModes.filter((mode) => mode !== 'curbside' && !(staysPut && mode === 'dinein'));
   }
 
   protected isDescribed(mode: string): boolean {

@@ -38,7 +38,7 @@ const HANDOFFS: Record<string, { icon: string; option: string }> = {
           @if (atCheckout) {
             <b>{{ address }}</b>
           } @else {
-            <a class="link" href="/order/my-bag" (click)="ask(changePlace, $event)">{{ address }}</a>
+            <a class="link text-on-kiosk" href="/order/my-bag" (click)="ask(changePlace, $event)">{{ address }}</a>
           }
         </span>
       </li>

@@ -6,8 +6,9 @@ import { settingsStore } from '../settings/settings-store';
 export class BrowserLauncherService {
   private readonly platform = inject(Platform);
 
-  /** Opens an outside address: in a new tab on the web, in the phone app inside the app or in the phone's own browser. */
+  /** Opens an outside address: in a new tab on the web, in the phone app inside the app or in the phone's own browser. A kiosk opens none. */
   async launchBrowser(address: string, forceInApp = false): Promise<void> {
+    if (settingsStore.isKiosk) return;
     if (!this.platform.is('hybrid')) {
       window.open(address, '_blank', 'noopener, noreferrer');
       return;

@@ -76,11 +76,11 @@ export class WhatsHotComponent implements OnDestroy {
     this.listening.unsubscribe();
   }
 
-  /** Pages outside win over our own, whatever their order. */
+  /** Pages outside win over our own, whatever their order, except on a kiosk. */
   async orderNowCta({ cta }: AppMessage): Promise<void> {
     const linksOf = (wanted: string) => (cta ?? []).filter(({ type }) => type === wanted).map(({ link }) => link);
     const outside = linksOf('external_web_link').find(webAddress);
-    if (outside) return this.browserLauncherService.launchBrowser(outside);
+    if (outside && !settingsStore.isKiosk) return this.browserLauncherService.launchBrowser(outside);
     const [inside] = linksOf('internal_web_link');
     try {
       const path = inside && (await this.convertToInternalPath(inside));

@@ -109,4 +109,9 @@ export class MenuScreenComponent implements OnChanges {
     const sections = this.shown ?? this.sections ?? [];
     return this.isWhole ? sections : sections.slice(0, 1);
   }
+
+  /** The way to the catering site. */
+  protected get offersCatering(): boolean {
+    return !this.isCateringMenu && !this.settings.isKiosk;
+  }
 }

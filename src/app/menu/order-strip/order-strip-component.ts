@@ -15,9 +15,11 @@ import { addressOf, handoffOf } from './order-place';
       <span class="sr-only">Change order type and pickup options</span>
     </button>
     @if (address) {
-      <a class="place" routerLink="/order/finder">
+      <a class="place text-on-kiosk" routerLink="/order/finder">
         <svg type="map-pin-16"></svg><span>{{ address }}</span>
-        <span class="sr-only">Change {{ basket.isDelivery() ? 'delivery address' : 'pickup location' }}</span>
+        <span class="sr-only not-on-kiosk"
+          >Change {{ basket.isDelivery() ? 'delivery address' : 'pickup location' }}</span
+        >
       </a>
     }
   `,

@@ -259,7 +259,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
       title: 'HEADS UP!',
       description: "The item you've selected is not available at this restaurant.",
       button: 'Go To Menu',
-      closeButton: 'Choose Another Restaurant',
+      closeButton: this.environment.isKiosk ? undefined : 'Choose Another Restaurant',
     });
     if (!this.subscriptions.closed) await this.router.navigate(toMenu ? this.menuLink : ['/order/finder']);
   }

@@ -379,14 +379,19 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   }
 
   /** The guest may still choose another time. */
+  /** Not at a kiosk: the receipt is printed, and the next touch may be another guest's. */
+  private get isEditable(): boolean {
+    return !!this.authentication && !!this.orderResponse?.iseditable && !this.environment.isKiosk;
+  }
+
   protected get canChangeTime(): boolean {
     const order = this.orderResponse!;
-    return !!this.authentication && !!order.iseditable && order.isScheduledOrder() && !this.isCateringMenu;
+    return this.isEditable && order.isScheduledOrder() && !this.isCateringMenu;
   }
 
   protected get canChangeOrder(): boolean {
     const order = this.orderResponse!;
-    return !!this.authentication && !!order.iseditable && (order.inLaterMode() || this.isDineIn);
+    return this.isEditable && (order.inLaterMode() || this.isDineIn);
   }
 
   /** Asks the guest to leave the page open, or no longer. */

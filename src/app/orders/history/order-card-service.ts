@@ -8,6 +8,7 @@ import type { FavoriteOrder } from '../../core/models/favorite-order';
 import type { Order } from '../../core/models/order';
 import type { Restaurant } from '../../core/models/restaurant';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
+import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
@@ -60,7 +61,7 @@ export class OrderCardService {
         description: ["The item you've selected is not available at this restaurant."],
         button: 'Go To Menu',
         closeButton: 'Choose Another Restaurant',
-        hasCloseButton: true,
+        hasCloseButton: !settingsStore.isKiosk,
         callback: (answer: unknown) => {
           const way = ways.get(answer as boolean); // closing the alert in another way is no answer
           if (way) void this.router.navigateByUrl(way);

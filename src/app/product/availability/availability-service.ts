@@ -1,5 +1,4 @@
 import { Injectable, NgZone, type OnDestroy, inject } from '@angular/core';
-import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { Subscription, fromEvent, interval, merge } from 'rxjs';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
@@ -12,9 +11,9 @@ import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { SessionStateActions } from '../../core/state/session-state-actions';
 import { LoggerService } from '../../core/util/logger-service';
 import type { OffsetDate } from '../../core/util/offset-date';
+import { KioskResetService } from '../../shell/services/kiosk/kiosk-reset-service';
 
 const WATCH_INTERVAL = 3000;
 const KIOSK_IDLE = 5 * 60_000;
@@ -24,10 +23,9 @@ const KIOSK_IDLE = 5 * 60_000;
 export class AvailabilityService implements OnDestroy {
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly appStateActions = inject(AppStateActions);
-  private readonly sessionStateActions = inject(SessionStateActions);
+  private readonly kioskResetService = inject(KioskResetService);
   private readonly quorvaLocationService = inject(QuorvaLocationService);
   private readonly translate = inject(TranslateService);
-  private readonly router = inject(Router);
   private readonly zone = inject(NgZone);
   private readonly logger = inject(LoggerService).for('AvailabilityService');
 
@@ -183,22 +181,7 @@ export class AvailabilityService implements OnDestroy {
 
   /** Gives a kiosk back to the next guest when the last one has walked away. */
   monitorBasketActivity(): void {
-    if (Date.now() - (this.lastActiveMoment ?? Date.now()) <= KIOSK_IDLE) return;
-    this.appStateActions.clearBasket();
-    this.sessionStateActions.clearGuestData(); // also the last order of a guest without account
-    void this.router.navigateByUrl('/');
-    void this.startAnew();
-  }
-
-  /** Signs the guest out and loads the app again: pages that were left still hold what was typed into them. */
-  private async startAnew(): Promise<void> {
-    try {
-      await this.appStateActions.clearAuthentication();
-      const { ok } = await fetch('/', { method: 'HEAD', cache: 'no-store' });
-      if (ok) location.replace('/');
-    } catch {
-      // Out of the server's reach, the kiosk would be left with the browser's error page. The next pass tries again.
-    }
+    if (Date.now() - (this.lastActiveMoment ?? Date.now()) > KIOSK_IDLE) void this.kioskResetService.reset();
   }
 
   private markDisabled(lineIds: Set<unknown>): void {

@@ -15,7 +15,7 @@ import { DisclaimersBase } from './disclaimers-base';
       <div>
         <p [cmsData]="notice.disclaimer"></p>
         <a
-          class="link"
+          class="link not-on-kiosk"
           target="_blank"
           rel="noopener noreferrer"
           [href]="link"

@@ -1,5 +1,5 @@
-import { NgModule, inject } from '@angular/core';
-import { type Route, RouterModule, type Routes, type UrlSegment } from '@angular/router';
+import { Injector, NgModule, inject } from '@angular/core';
+import { type CanMatchFn, type Route, RouterModule, type Routes, type UrlSegment } from '@angular/router';
 import { AuthenticatedGuard } from '../../core/flows/guards/authenticated-guard';
 import { environment } from '../../core/settings/environment';
 import { CustomGlobalMenuModule } from '../../menu/chain-menu/custom-global-menu-module';
@@ -54,6 +54,11 @@ const pages: Routes = [
     canActivate: [AuthenticatedGuard],
     data: { title: `My Rewards  | ${environment.vendorName}` },
   },
+  {
+    path: 'paused',
+    loadComponent: () => import('./kiosk-paused-component').then((file) => file.KioskPausedComponent),
+    canMatch: [() => !!environment.isKiosk],
+  },
   { path: 'not-found', loadChildren: notFound, data: noRobots },
   {
     path: 'DL/:id',
@@ -72,5 +77,13 @@ const pages: Routes = [
 export const isInApp = (path: string): boolean =>
   ['locations', ...pages.map((page) => page.path)].some((section) => section && `${path}/`.startsWith(`/${section}/`));
 
-@NgModule({ imports: [RouterModule.forChild([{ path: '', component: TabsComponent, children: pages }])] })
+const keepToKiosk: CanMatchFn = (_, segments) => {
+  if (!environment.isKiosk) return true;
+  const injector = inject(Injector);
+  return import('./guards/kiosk-guard').then((file) => injector.get(file.KioskGuard).canMatch(segments));
+};
+
+@NgModule({
+  imports: [RouterModule.forChild([{ path: '', component: TabsComponent, canMatch: [keepToKiosk], children: pages }])],
+})
 export class TabsPageRoutingModule {}

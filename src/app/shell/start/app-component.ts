@@ -20,7 +20,11 @@ import { StartupQueue } from './startup-queue';
   selector: 'app-root',
   imports: [IonRouterOutlet],
   schemas: [CUSTOM_ELEMENTS_SCHEMA],
-  template: `<ion-app class="ion-page md" [class.mobile-app]="isMobileApp && onBoardingComplete">
+  template: `<ion-app
+    class="ion-page md"
+    [class.kiosk]="isKiosk"
+    [class.mobile-app]="isMobileApp && onBoardingComplete"
+  >
     <ion-router-outlet [animated]="isMobileApp" />
   </ion-app>`,
 })
@@ -34,6 +38,7 @@ export class AppComponent {
   private readonly injector = inject(Injector);
 
   protected readonly isMobileApp = settingsStore.isMobileApp === true;
+  protected readonly isKiosk = settingsStore.isKiosk === true;
   private readonly requireOnBoarding = this.isMobileApp && settingsStore.requireOnBoarding === true;
   protected onBoardingComplete = !this.requireOnBoarding;
   private leftOrder?: string;
@@ -76,9 +81,9 @@ export class AppComponent {
       const { KioskKeyboardService } = await import('../services/kiosk/kiosk-keyboard-service');
       this.injector.get(KioskKeyboardService).initializeKioskKeyboard();
     }
-    if (settingsStore.isKiosk) {
-      const { AvailabilityService } = await import('../../product/availability/availability-service');
-      this.injector.get(AvailabilityService); // from the first page on, it notices when a guest has walked away
+    if (this.isKiosk) {
+      const { KioskStart } = await import('./kiosk-start');
+      this.injector.get(KioskStart).start();
     }
     if (this.isMobileApp || hasPhoneShell(this.platform)) {
       (await import('@ionic/core/components/ion-app.js')).defineCustomElement();

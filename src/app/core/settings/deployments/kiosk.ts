@@ -8,5 +8,6 @@ export const environment: Settings = {
   supportsHIM: true,
   useCustomKioskKeyboard: true,
   showComponentFooter: false,
+  siwaJSLibrary: undefined,
   enableProductAvailibilityChecks: true, // the same watch gives the kiosk back when a guest has walked away
 };

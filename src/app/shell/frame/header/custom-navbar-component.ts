@@ -38,6 +38,7 @@ export class CustomNavbarComponent extends HeaderBase {
   private readonly injector = inject(Injector);
   private readonly localAppStateActions = inject(LocalAppStateActions);
   readonly links = new SiteLinks();
+  readonly isKiosk = this.environment.isKiosk === true;
 
   @Input() offline = false;
 
@@ -106,6 +107,13 @@ export class CustomNavbarComponent extends HeaderBase {
 
   onCateringMenuDrawerNavClick(): void {
     this.orderCatering('Menu - Catering Menu');
+  }
+
+  logoClick(event: Event): void {
+    void this.triggerTestEvent();
+    if (!this.isKiosk) return;
+    event.preventDefault();
+    void this.router.navigateByUrl('/menu');
   }
 
   /** Five quick taps on the logo send a test event, except in production. */

@@ -9,6 +9,9 @@ class FakeHub extends EventTarget {
   static requests: string[] = [];
   static printed: unknown[] = [];
   static open = 0;
+  /** From which message on the hub says nothing. */
+  static silentAt = Infinity;
+  private said = 0;
 
   constructor(address: string) {
     super();
@@ -32,6 +35,7 @@ class FakeHub extends EventTarget {
   }
 
   private say(message: object): void {
+    if (this.said++ >= FakeHub.silentAt) return;
     this.dispatchEvent(new MessageEvent('message', { data: JSON.stringify(message) }));
   }
 }
@@ -42,6 +46,7 @@ describe('the printers of the kiosk', () => {
   beforeEach(() => {
     FakeHub.requests = [];
     FakeHub.printed = [];
+    FakeHub.silentAt = Infinity;
     errors.length = 0;
     Object.assign(settingsStore, { isKiosk: true, supportsHIM: true, loggerLevels: ['error'] });
     vi.spyOn(console, 'error').mockImplementation((...values) => void errors.push(values.at(-1)));
@@ -52,6 +57,7 @@ describe('the printers of the kiosk', () => {
     });
   });
   afterEach(() => {
+    vi.useRealTimers();
     vi.unstubAllGlobals();
     vi.restoreAllMocks();
     Object.assign(settingsStore, { isKiosk: false, supportsHIM: false });
@@ -74,6 +80,17 @@ describe('the printers of the kiosk', () => {
     expect(errors).toHaveLength(2);
   });
 
+  it.each([0, 1])('are given up when the hub falls silent after %i messages', async (silentAt) => {
+    FakeHub.silentAt = silentAt;
+    vi.useFakeTimers();
+    const himService = TestBed.inject(HimService);
+    void himService.executePrint('');
+    await vi.waitFor(() => expect(FakeHub.open).toBe(1));
+    await vi.advanceTimersByTimeAsync(10_000);
+    await himService.whenIdle();
+    expect([FakeHub.open, errors]).toEqual([0, [new Error('the hub did not answer in time')]]);
+  });
+
   it('stay silent elsewhere', async () => {
     settingsStore.supportsHIM = false;
     await TestBed.inject(HimService).executePrint('');
@@ -81,7 +98,7 @@ describe('the printers of the kiosk', () => {
   });
 });
 
-it('prints the names of products as they read', () => {
+it('prints names as they read, and sums that add up', () => {
   const products = [
     { id: 1, name: '<b>x</b> & y', totalcost: 10.5 },
     { id: 2, name: 'Taco', totalcost: 3 },
@@ -93,8 +110,11 @@ it('prints the names of products as they read', () => {
     return page.textContent;
   };
   expect(print({ products, ...sums })).toBe(
-    'This is the receipt<b>x</b> & y: 10.5Taco: 3SubTotal: 13.5Tax: 1Total: 14.5',
+    'This is the receipt<b>x</b> & y: 10.50Taco: 3.00SubTotal: 13.50Tax: 1.00Total: 14.50',
   );
-  expect(print({ products, ...sums, tip: 2 })).toContain('Tip: 2Total');
+  const extras = { tip: 2, discount: 5, fees: [{ description: 'Bag', amount: 0.1 }], total: 11.6 };
+  expect(print({ products, ...sums, ...extras })).toContain(
+    'SubTotal: 13.50Discount: -5.00Bag: 0.10Tax: 1.00Tip: 2.00Total: 11.60',
+  );
   expect(print({ products: [], ...sums })).toBe('');
 });

@@ -5,6 +5,8 @@ import { LoggerService } from '../../../core/util/logger-service';
 /** The kiosk's own machine. */
 const HUB_ADDRESS = 'http://localhost:7000';
 const RECEIPT_PRINTER = 'Posiflex7600';
+/** Milliseconds for a whole print, from the first request to the hub's last answer. */
+const HUB_PATIENCE = 10_000;
 const TEST_TEXT = 'This is a test for psiflex7600';
 
 type Print = [method: 'PrintHtml' | 'Print', printer: string, content: string];
@@ -13,10 +15,18 @@ type Print = [method: 'PrintHtml' | 'Print', printer: string, content: string];
 @Injectable({ providedIn: 'root' })
 export class HimService {
   private readonly loggerService = inject(LoggerService).for('HimService');
+  private printing: Promise<unknown> = Promise.resolve();
 
   /** Prints one HTML document on the receipt printer. */
   async executePrint(html: string): Promise<void> {
-    await this.print([['PrintHtml', RECEIPT_PRINTER, html]]);
+    const done = this.print([['PrintHtml', RECEIPT_PRINTER, html]]);
+    this.printing = Promise.all([this.printing, done]);
+    await done;
+  }
+
+  /** Resolves when the receipts under way are printed or given up. */
+  async whenIdle(): Promise<void> {
+    await this.printing;
   }
 
   /** For whoever sets up a kiosk; no screen calls it. */
@@ -30,9 +40,11 @@ export class HimService {
 
   private async print(prints: Print[]): Promise<void> {
     if (!settingsStore.isKiosk || !settingsStore.supportsHIM) return;
+    const patience = new AbortController();
+    const timer = setTimeout(() => patience.abort(new Error('the hub did not answer in time')), HUB_PATIENCE);
     try {
       const { HubConnection } = await import('./hub-connection');
-      const hub = await HubConnection.open(HUB_ADDRESS, 'KioskHardwareHub');
+      const hub = await HubConnection.open(HUB_ADDRESS, 'KioskHardwareHub', patience.signal);
       this.loggerService.log('connection started!');
       await Promise.all(
         prints.map((print) =>
@@ -45,6 +57,8 @@ export class HimService {
       hub.close();
     } catch (failure) {
       this.loggerService.error('error..... ', failure);
+    } finally {
+      clearTimeout(timer);
     }
   }
 }

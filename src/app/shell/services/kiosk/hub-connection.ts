@@ -14,7 +14,7 @@ interface Call {
   reject(failure: Error): void;
 }
 
-/** A connection to one SignalR hub, over a web socket. Calls are answered in any order. */
+/** A connection to one SignalR hub, over a web socket, in the classic protocol (1.5), not that of ASP.NET Core. Calls are answered in any order. */
 export class HubConnection {
   private readonly calls = new Map<string, Call>();
   private count = 0;
@@ -22,23 +22,27 @@ export class HubConnection {
   private constructor(
     private readonly hub: string,
     private readonly socket: WebSocket,
+    signal: AbortSignal,
   ) {
     socket.addEventListener('message', ({ data }) => this.receive(JSON.parse(data)));
-    socket.addEventListener('close', () => {
-      for (const call of this.calls.values()) call.reject(new Error('the hub closed the connection'));
-    });
+    onEnd(socket, signal, (reason) => this.calls.forEach((call) => call.reject(reason)));
   }
 
-  /** `address` is that of the machine: protocol, host and port. */
-  static async open(address: string, hubName: string): Promise<HubConnection> {
+  /** `address` is that of the machine: protocol, host and port. `signal` ends the connection, and all that waits for it. */
+  static async open(address: string, hubName: string, signal: AbortSignal): Promise<HubConnection> {
     const hub = hubName.toLowerCase(); // as hubs write their own names
     const base = { clientProtocol: '1.5', connectionData: JSON.stringify([{ name: hub }]) };
-    const { ConnectionToken: connectionToken } = await request(`${address}/signalr/negotiate`, base);
+    const { ConnectionToken: connectionToken } = await request(`${address}/signalr/negotiate`, base, signal);
     const session = { ...base, transport: 'webSockets', connectionToken };
     const socket = new WebSocket(withQuery(`${address.replace('http', 'ws')}/signalr/connect`, session));
-    await initialized(socket);
-    await request(`${address}/signalr/start`, session);
-    return new HubConnection(hub, socket);
+    try {
+      await initialized(socket, signal);
+      await request(`${address}/signalr/start`, session, signal);
+    } catch (failure) {
+      socket.close();
+      throw failure;
+    }
+    return new HubConnection(hub, socket, signal);
   }
 
   invoke(method: string, ...parameters: unknown[]): Promise<unknown> {
@@ -60,17 +64,26 @@ export class HubConnection {
   }
 }
 
-function initialized(socket: WebSocket): Promise<void> {
+function onEnd(socket: WebSocket, signal: AbortSignal, ended: (reason: Error) => void): void {
+  socket.addEventListener('close', () => ended(new Error('the hub closed the connection')));
+  signal.addEventListener('abort', () => ended(signal.reason));
+}
+
+function initialized(socket: WebSocket, signal: AbortSignal): Promise<void> {
   return new Promise((resolve, reject) => {
     socket.addEventListener('message', ({ data }) => {
       if ((JSON.parse(data) as HubMessage).S === 1) resolve();
     });
-    socket.addEventListener('close', () => reject(new Error('the hub refused the connection')));
+    onEnd(socket, signal, reject);
   });
 }
 
-async function request(address: string, query: Record<string, string>): Promise<Record<string, string>> {
-  const response = await fetch(withQuery(address, query));
+async function request(
+  address: string,
+  query: Record<string, string>,
+  signal: AbortSignal,
+): Promise<Record<string, string>> {
+  const response = await fetch(withQuery(address, query), { signal });
   if (!response.ok) throw new Error(`the hub answered with status ${response.status}`);
   return response.json();
 }

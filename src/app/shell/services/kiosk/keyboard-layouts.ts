@@ -16,6 +16,7 @@ export const keyboardLayouts = {
   ],
   numeric: ['1 2 3', '4 5 6', '7 8 9', '{shift} 0 _', '{bksp}'],
   numericShift: ['! / #', '$ % ^', '& *', '{shift} +', '{bksp}'],
+  decimal: ['1 2 3', '4 5 6', '7 8 9', '. 0 {bksp}'],
 };
 
 export type KeyboardLayout = keyof typeof keyboardLayouts;
@@ -26,4 +27,21 @@ export const shifted: Record<KeyboardLayout, KeyboardLayout> = {
   shift: 'default',
   numeric: 'numericShift',
   numericShift: 'numeric',
+  decimal: 'decimal',
 };
+
+/** The layout with which a field opens. Names begin with a capital. */
+export function layoutFor({
+  type,
+  inputMode,
+  value,
+}: {
+  type: string;
+  inputMode: string;
+  value: string;
+}): KeyboardLayout {
+  const kinds = [type, inputMode];
+  if (inputMode === 'decimal') return 'decimal';
+  if (kinds.some((kind) => /^(tel|number|numeric)$/.test(kind))) return 'numeric';
+  return value || kinds.includes('email') ? 'default' : 'shift';
+}

@@ -32,7 +32,6 @@ describe('the keyboard of the kiosk', () => {
       <input name="search">`;
     service = TestBed.inject(KioskKeyboardService);
     service.initializeKioskKeyboard();
-    vi.advanceTimersByTime(9000); // several scans
   });
   afterEach(() => {
     vi.useRealTimers();
@@ -48,6 +47,18 @@ describe('the keyboard of the kiosk', () => {
     expect(document.activeElement).toBe(field('phone'));
     press('5', '{shift}', '+', '5');
     expect(field('phone').value).toBe('5+5');
+  });
+
+  it.each([
+    ['inputmode="numeric"', '1'],
+    ['inputmode="decimal"', '.'],
+    ['type="email"', 'q'],
+    ['', 'Q'],
+  ])('is there at once for a new field with [%s], and offers "%s"', (attributes, key) => {
+    document.querySelector('form')!.insertAdjacentHTML('beforeend', `<input name="late" ${attributes}>`);
+    tap('late');
+    press(key);
+    expect(field('late').value).toBe(key);
   });
 
   it('respects the length of a field, and tells the page’s forms', () => {

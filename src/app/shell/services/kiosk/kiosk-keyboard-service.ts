@@ -10,15 +10,13 @@ import {
   signal,
 } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { BehaviorSubject, type Subscription, timer } from 'rxjs';
+import { BehaviorSubject, Subscription, filter, fromEvent, map } from 'rxjs';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { KioskKeyboardComponent } from './kiosk-keyboard-component';
-import { type KeyboardLayout, shifted } from './keyboard-layouts';
+import { type KeyboardLayout, layoutFor, shifted } from './keyboard-layouts';
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
-/** Milliseconds between two looks for new fields. */
-const SCAN_GAP = 3000;
 /** Milliseconds until the page has made room for the keyboard. */
 const SCROLL_DELAY = 350;
 
@@ -30,13 +28,15 @@ export class KioskKeyboardService implements OnDestroy {
   private readonly layout = signal<KeyboardLayout>('default');
   private readonly inputActive = new BehaviorSubject(false);
   private readonly shown = toSignal(this.inputActive, { requireSync: true });
-  private scans?: Subscription;
+  private readonly subs = new Subscription();
+  /** A field that leaves the screen with the focus tells nobody; only its size does. */
+  private readonly vanishing = new ResizeObserver(() => {
+    if (!this.lastFocusedElement?.checkVisibility()) this.putAway();
+  });
 
   /** Whether a field has the focus. */
   readonly active = this.inputActive.asObservable();
   lastFocusedElement: Field | null = null;
-  /** The fields of the page, in its order. */
-  activeInputs: Field[] = [];
   private lastKeyPressed = '';
 
   /** Call it once. */
@@ -52,16 +52,24 @@ export class KioskKeyboardService implements OnDestroy {
     });
     this.applicationRef.attachView(keyboard.hostView);
     document.body.append(keyboard.location.nativeElement);
-    this.scans = timer(0, SCAN_GAP).subscribe(() => this.findFields());
+    const fields = (name: string) =>
+      fromEvent(document, name).pipe(
+        map(({ target }) => target),
+        filter(takesText),
+      );
+    this.subs.add(fields('focusin').subscribe((field) => this.addFocusListener(field)));
+    this.subs.add(fields('focusout').subscribe((field) => this.addBlurListener(field)));
+    if (takesText(document.activeElement)) this.addFocusListener(document.activeElement);
   }
 
   ngOnDestroy(): void {
     this.killSubs();
   }
 
-  /** Fields that appear from now on get no keyboard. */
+  /** No field gets the keyboard from now on. */
   killSubs(): void {
-    this.scans?.unsubscribe();
+    this.subs.unsubscribe();
+    this.putAway();
   }
 
   onKeyPress(key: string): void {
@@ -86,43 +94,40 @@ export class KioskKeyboardService implements OnDestroy {
     if (room > 0) write(field, field.value + text.slice(0, room));
   }
 
-  private findFields(): void {
-    this.activeInputs = [...document.querySelectorAll<Field>('input, textarea')];
-    for (const field of this.activeInputs.filter(takesText)) {
-      // The same listener again has no effect.
-      field.addEventListener('focus', this.addFocusListener);
-      field.addEventListener('blur', this.addBlurListener);
-    }
-  }
-
-  private readonly addFocusListener = ({ target }: Event): void => {
-    const field = target as Field;
+  private addFocusListener(field: Field): void {
     if (field !== this.lastFocusedElement) {
-      const begins = field.type !== 'tel' && !field.value;
-      this.layout.set(field.type === 'tel' ? 'numeric' : begins ? 'shift' : 'default');
-      if (begins) this.lastKeyPressed = '{shift}'; // a capital, then small letters
+      this.layout.set(layoutFor(field));
+      this.lastKeyPressed = this.layout() === 'shift' ? '{shift}' : ''; // a capital, then small letters
     }
+    // One keyboard at a time. Frames of other origins, which ours can't type into, keep that of the system.
+    field.setAttribute('virtualkeyboardpolicy', 'manual');
     this.lastFocusedElement = field;
+    this.vanishing.observe(field);
     this.inputActive.next(true);
     setTimeout(() => field.scrollIntoView({ behavior: 'smooth', block: 'center' }), SCROLL_DELAY);
-  };
+  }
 
-  private readonly addBlurListener = ({ target }: Event): void => {
-    const field = target as Field;
+  private addBlurListener(field: Field): void {
     const trimmed = field.value.trim();
     if (trimmed !== field.value) write(field, trimmed);
+    this.putAway();
+  }
+
+  private putAway(): void {
+    this.vanishing.disconnect();
     this.inputActive.next(false);
-  };
+  }
 
   private fieldAfter(field: Field): Field | undefined {
-    const others = this.activeInputs.slice(this.activeInputs.indexOf(field) + 1);
+    const fields = [...document.querySelectorAll<Field>('input, textarea')];
+    const others = fields.slice(fields.indexOf(field) + 1);
     return others.find((other) => other.form === field.form && !other.disabled && other.checkVisibility());
   }
 
   /** On to the next text field of the form; from the last one, the form is sent. */
   private enter(field: Field): void {
     const next = this.fieldAfter(field);
-    if (next && takesText(next)) return this.leave(field, next);
+    if (takesText(next)) return this.leave(field, next);
     this.leave(field);
     const { form } = field;
     const button = form?.querySelector<HTMLElement>('[type=submit], button:not([type])');
@@ -137,7 +142,8 @@ export class KioskKeyboardService implements OnDestroy {
 }
 
 /** Quantities have buttons of their own, and typing would change what a box or a radio button stands for. */
-function takesText(field: Field): boolean {
+function takesText(field: unknown): field is Field {
+  if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) return false;
   const isText = !/^(checkbox|radio|range|file|submit|button)$/.test(field.type);
   return isText && !field.readOnly && field.name !== 'quantity-selector-value';
 }
