@@ -293,6 +293,11 @@ export class AppStateActions {
     return this.later(({ renewal }) => renewal.initializeBasket(true));
   }
 
+  /** For `basketChanges`, within its turn: copies the basket that a guest left at sign-out. */
+  _takeOverBasket(): Promise<void> {
+    return this.later(({ renewal }) => renewal.takeOver());
+  }
+
   /** The products that a transfer answer lists under whole-number keys. */
   convertItemsNotTransferred(basket: Record<string, unknown>) {
     return this.lines.convertItemsNotTransferred(basket);

@@ -114,6 +114,42 @@ it.each<[string, () => Promise<unknown>]>([
   expect((await sandbox.record('basket', bag().id!)).timemode).toBe('asap');
 });
 
+describe('the bag of a guest who signed out while it could not be copied', () => {
+  const CREATE = '/api/olo/baskets/create';
+  let theirs: string;
+
+  beforeEach(async () => {
+    await signIn();
+    theirs = bag().id!;
+    await sandbox.fault({ path: CREATE, status: 500 });
+    await actions.userLoggedOut();
+    ({ actions, selectors } = openApp()); // a reload
+    await actions.getBasket(true);
+    expect(bag().id).toBe(theirs);
+  });
+
+  it.each<[string, () => Promise<unknown>, number]>([
+    ['a new line', () => actions.addToBasket([POTATOES]), 4],
+    ['a quantity', () => actions.updateInBasket([new BasketProduct({ ...bag().products[0], quantity: 3 })]), 3],
+    ['a removal', () => actions.deleteFromBasket(bag().products[0]), 0],
+    ['the check', () => actions.validateBasket(), 2],
+    ['an order, which is refused', () => failureOf(pay()), 2],
+  ])('is copied before %s', async (_, step, left) => {
+    await step();
+    const copy = await sandbox.record('basket', bag().id!);
+    expect(copy.id).not.toBe(theirs);
+    expect(quantity(copy.products)).toBe(left);
+  });
+
+  it('is given up when the store refuses the copy twice', async () => {
+    await sandbox.fault({ path: CREATE, status: 400, times: 2 });
+    await failureOf(actions.validateBasket());
+    expect(quantity()).toBe(2);
+    await failureOf(actions.validateBasket());
+    expect(state().basket).toBeNull();
+  });
+});
+
 describe('an order', () => {
   it('whose answer was lost is told from the bag, or found among those of a signed-in guest', async () => {
     const { total } = bag();

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import type { Basket } from '../../models/basket';
+import type { BasketProduct } from '../../models/basket-product';
 import { failureKind } from '../../util/failures';
 import { AppStateSelectors } from '../app-state-selectors';
 import { StateDispatcher } from '../state-dispatcher';
@@ -33,6 +34,8 @@ export class BasketChanges {
   /** The bag as shown, when neither a change of it nor the read afterwards was answered. */
   private inDoubt?: Basket;
   private orderedId?: string;
+  /** From the ids of lines to those of their copies. */
+  private readonly copiedLines = new Map<BasketProduct['id'], BasketProduct['id']>();
 
   constructor(private readonly facade: AppStateActions) {}
 
@@ -40,13 +43,21 @@ export class BasketChanges {
     return this.appStateSelectors.snapshot.basket ?? null;
   }
 
+  private get isFormerGuests(): boolean {
+    return !!this.current?.id && this.current.id === this.appStateSelectors.snapshot.formerGuestsBasket;
+  }
+
   /**
    * Runs work when all that was asked for before is done, with the bag of that moment. For what takes several requests, such
-   * as a move or a copy: build the new bag aside, and `show` it once it is whole.
+   * as a move or a copy: build the new bag aside, and `show` it once it is whole. A bag that is still a former guest's is
+   * copied first, and without that copy nothing is done.
    */
   inTurn<T>(work: (basket: Basket | null) => Promise<T>): Promise<T> {
     const turn = this.last;
-    const done = turn.then(() => work(this.current));
+    const done = turn.then(async () => {
+      if (this.isFormerGuests) await this.facade._takeOverBasket();
+      return work(this.current);
+    });
     this.last = turn.then(() => settledOrOverdue(done));
     return done;
   }
@@ -64,8 +75,10 @@ export class BasketChanges {
 
   /** Places the order of the bag in its turn; from then on the bag counts as ordered, unless `place` fails. */
   order<T>(place: (basket: Basket) => Promise<T>): Promise<T> {
+    const { isFormerGuests } = this;
     return this.inTurn(async (basket) => {
       if (!basket) throw new Error('There is no open basket');
+      if (isFormerGuests) throw new Error('The payment was prepared for the bag of a guest who has left');
       this.orderedId = basket.id;
       try {
         return await place(basket);
@@ -79,6 +92,20 @@ export class BasketChanges {
   /** Whether this page is placing the bag's order or has placed it. Such a bag is never copied or moved. */
   isOrdered(basket: Basket): boolean {
     return !!basket.id && basket.id === this.orderedId;
+  }
+
+  /** A change that was asked for before a copy was made still names the lines of the original. */
+  noteCopy(original: Basket, copy: Basket): void {
+    const copies = [...copy.products];
+    for (const { id, productId } of original.products) {
+      const place = copies.findIndex((line) => line.productId === productId);
+      if (place >= 0) this.copiedLines.set(id, copies.splice(place, 1)[0].id);
+    }
+  }
+
+  /** The id by which this bag knows a line. */
+  lineId({ id }: BasketProduct, basket: Basket): BasketProduct['id'] {
+    return basket.products.some((line) => line.id === id) ? id : (this.copiedLines.get(id) ?? id);
   }
 
   isCurrent(basket: Basket | null): boolean {

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { OloOrderingService } from '../../../api/clients/olo-ordering-service';
 import type { Basket } from '../../models/basket';
 import type { BasketChoice } from '../../models/basket-choice';
-import type { BasketProduct } from '../../models/basket-product';
+import { BasketProduct } from '../../models/basket-product';
 import { linesKnown } from '../../models/lines-known';
 import type { Restaurant } from '../../models/restaurant';
 import type { BasketChange } from './basket-changes';
@@ -33,23 +33,30 @@ export class BasketLines extends OperationGroup {
   }
 
   updateInBasket(lines: BasketProduct[], validate: boolean): Promise<Change> {
-    const products = lines.map((line) => ({
-      ...copiedLine(line),
-      productid: line.id, // the line itself; only new lines name the menu's product here
-      productId: line.productId ?? line.productid,
-      recipient: line.recipient,
-    }));
+    const products = (basket: Basket) =>
+      lines.map((line) => ({
+        ...copiedLine(line),
+        productid: this.changes.lineId(line, basket), // the line itself; only new lines name the menu's product here
+        productId: line.productId ?? line.productid,
+        recipient: line.recipient,
+      }));
     return this.changeLines(validate, {
-      send: (basket) => this.oloOrderingService.updateInBasket(basket, products),
+      send: (basket) => this.oloOrderingService.updateInBasket(basket, products(basket)),
       arrived: (now) =>
-        lines.every((wanted) => now.products.some((line) => line.id === wanted.id && isSameLine(line, wanted))),
+        lines.every((wanted) =>
+          now.products.some((line) => line.id === this.changes.lineId(wanted, now) && isSameLine(line, wanted)),
+        ),
     });
   }
 
   deleteFromBasket(line: BasketProduct, validate: boolean): Promise<Change> {
     return this.changeLines(validate, {
-      send: (basket) => this.oloOrderingService.deleteFromBasket(basket, line),
-      arrived: (now) => now.products.every(({ id }) => id !== line.id),
+      send: (basket) =>
+        this.oloOrderingService.deleteFromBasket(
+          basket,
+          new BasketProduct({ ...line, id: this.changes.lineId(line, basket) }),
+        ),
+      arrived: (now) => now.products.every(({ id }) => id !== this.changes.lineId(line, now)),
     });
   }
 

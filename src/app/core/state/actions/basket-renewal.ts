@@ -5,7 +5,7 @@ import { CustomFieldValue } from '../../models/custom-field-value';
 import { OrderOrigin } from '../../models/enumerations';
 import { linesKnown } from '../../models/lines-known';
 import { StartOrderEvent } from '../../models/start-order-event';
-import { failureMessage } from '../../util/failures';
+import { failureKind, failureMessage } from '../../util/failures';
 import { EventStateActions } from '../event-state-actions';
 import { toTimeWanted } from './basket-handoff';
 import { copiedLine } from './basket-lines';
@@ -16,8 +16,24 @@ export class BasketRenewal extends OperationGroup {
   private readonly oloOrderingService = inject(OloOrderingService);
   private readonly eventStateActions = inject(EventStateActions);
 
+  private refusedId?: string;
+
   initializeBasket(keepCoupon: boolean): Promise<void> {
     return this.changes.inTurn(() => this.renew(keepCoupon));
+  }
+
+  /** Every step waits for this copy, so a bag that the store refuses a second time is given up: it would block them for good. */
+  async takeOver(): Promise<void> {
+    const id = this.state.basket?.id;
+    try {
+      await this.renew(false);
+    } catch (failure) {
+      if (failureKind(failure) === 'refusal') {
+        if (this.refusedId === id && this.state.basket?.id === id) this.facade.clearBasket();
+        this.refusedId = id;
+      }
+      throw failure;
+    }
   }
 
   private async renew(keepCoupon: boolean): Promise<void> {
@@ -28,6 +44,7 @@ export class BasketRenewal extends OperationGroup {
       const begun = await this.oloOrderingService.createBasket(Number(old.vendorid), this.state.authentication);
       const copy = await this.copyInto(begun, old, keepCoupon);
       if (!this.changes.show(copy, old, copy.itemsnottransferred.length > 0)) return; // the guest has begun another one
+      this.changes.noteCopy(old, copy);
       await this.facade.followBasket(copy);
       this.eventStateActions.startOrder(new StartOrderEvent({ order: begun, origin: OrderOrigin.NEW }));
     } catch (failure) {
@@ -45,7 +62,10 @@ export class BasketRenewal extends OperationGroup {
   }
 
   private async copyInto(begun: Basket, old: Basket, keepCoupon: boolean): Promise<Basket> {
-    let basket = await this.copyHandoff(begun, old);
+    let basket = await this.copyHandoff(begun, old).catch((failure: unknown) => {
+      if (old.id !== this.state.formerGuestsBasket || failureKind(failure) !== 'refusal') throw failure;
+      return begun; // the way of a guest who has left matters less than the lines
+    });
     const refused: string[] = [];
     if (old.products.length) {
       basket = await this.oloOrderingService.addToBasket(basket, old.products.map(copiedLine));

@@ -115,22 +115,18 @@ export class SessionOperations extends OperationGroup {
     // Whose session runs out over their confirmation has paid, and isn't gone.
     const keepsOrder = skipProviderLogout && this.location.path() === '/order/confirmation';
     this.facade.dispatch('SIGN_OUT', { keepsOrder }); // in one step, so that no listener and no other tab meets half a guest
-    try {
-      await this.passBagOn();
-    } finally {
-      this.eventStateActions.genericEvent(
-        new GenericTrackingEvent({ event: 'logout', params: { user_id: undefined } }),
-      );
-    }
+    await this.passBagOn().catch(() => undefined); // reported; the guest is signed out all the same
+    this.eventStateActions.genericEvent(new GenericTrackingEvent({ event: 'logout', params: { user_id: undefined } }));
   }
 
-  /** The lines go on in the bag of a guest without account. Out of the server's reach, an unread bag stays as it is. */
+  /** The lines go on in the bag of a guest without account. Out of the server's reach they stay, and the next step copies them. */
   private async passBagOn(): Promise<void> {
     const basket = this.state.basket;
     if (!basket) return;
     const isRead = linesKnown(basket) || (await this.facade.getBasket(true));
     if (!isRead || !this.state.basket) return;
-    if (this.state.basket.products.length) await this.facade.initializeBasket();
+    if (this.state.basket.products.length)
+      await this.changes.inTurn(async () => undefined); // the turn begins with the copy
     else this.facade.clearBasket();
   }
 }

@@ -58,6 +58,7 @@ const changes = {
   SIGN_OUT: (state, how?: { keepsOrder: boolean }) => ({
     ...withoutGuest(state),
     ...sessionless,
+    formerGuestsBasket: state.basket?.id ?? null,
     lastSessionOrder: how?.keepsOrder ? state.lastSessionOrder : null,
   }),
 

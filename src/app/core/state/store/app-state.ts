@@ -67,6 +67,8 @@ export interface AppState {
   pendingAccountConfirmation?: PendingConfirmation | null;
   /** The guest signed out since the app started. */
   logout?: boolean;
+  /** The id of the basket that a guest left at sign-out: the server would place its order in their name. */
+  formerGuestsBasket?: string | null;
   /** How many guests have left since the app started; see `guestChanged`. */
   guestsGone?: number;
   pushTokens?: PushTokens | null;

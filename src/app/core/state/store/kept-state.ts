@@ -22,6 +22,7 @@ const APP_KEYS = [
   'confirmationPageViewed',
   'mobileAppSettings',
   'selectedLocation',
+  'formerGuestsBasket',
 ] as const satisfies (keyof AppState)[];
 const LOCAL_KEYS = ['activeOrders', 'userEnteredGeofence'] as const satisfies (keyof LocalAppState)[];
 
