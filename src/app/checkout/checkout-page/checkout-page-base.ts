@@ -38,7 +38,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
-import { GuestError, failureBody, failureMessage } from '../../core/util/failures';
+import { GuestError, failureBody, failureKind, failureMessage } from '../../core/util/failures';
 import { invalidCharValidator } from '../../core/util/form-validators';
 import { FormService } from '../../core/util/form-service';
 import { LoggerService } from '../../core/util/logger-service';
@@ -582,12 +582,19 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
         return true;
       }
       this.showFailure(failure);
+      if (visit.closed) this.tellAbsentGuest(failure);
       throw failure;
     } finally {
       this.attemptEnded();
     }
     await this.afterOrder(order, submission, ordered);
     return true;
+  }
+
+  /** A guest who has gone back doesn't see this page's message, and would wait for their food. */
+  private tellAbsentGuest(failure: unknown): void {
+    const title = failureKind(failure) === 'refusal' ? 'Error.order_not_placed' : 'Error.order_not_confirmed';
+    this.appStateActions.openAlertModalWith(this.translateService.instant(title), this.error ?? '');
   }
 
   private async sendInstructions(): Promise<void> {

@@ -10,6 +10,7 @@ import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
 import type { Product } from '../../core/models/product';
 import type { Restaurant } from '../../core/models/restaurant';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
+import { ModalPanelDirective } from '../../ui/dialog/modal-panel-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import type { OrderSetupDialog } from '../begin-order/order-attempt';
 import { CustomUnavailableItemsComponent } from '../begin-order/custom-unavailable-items-component';
@@ -33,6 +34,7 @@ const FOCUS_RETURN = '[data-focus-return-on-flyout-close="true"]';
     CarouselComponent,
     CustomLocationSearchComponent,
     FinderMessageComponent,
+    ModalPanelDirective,
     NgTemplateOutlet,
     OrderTypeChoiceComponent,
     ReactiveFormsModule,

@@ -24,7 +24,7 @@ describe('the drawer with the details of a store', () => {
     document.body.append(host, fixture.nativeElement);
     host.querySelector('input')!.focus();
     const [actions, local] = [TestBed.inject(AppStateActions), TestBed.inject(LocalAppStateActions)];
-    return { drawer: fixture.componentInstance, actions, local };
+    return { drawer: fixture.componentInstance, actions, local, fixture };
   }
   const press = (shiftKey = false) => {
     const event = new KeyboardEvent('keydown', { key: 'Tab', shiftKey, bubbles: true, cancelable: true });
@@ -45,11 +45,12 @@ describe('the drawer with the details of a store', () => {
   afterAll(() => vi.restoreAllMocks());
 
   it('keeps the focus while either flag is set, and hands it back to the card', () => {
-    const { drawer, actions, local } = draw();
+    const { drawer, actions, local, fixture } = draw();
     expect(press()).toBe(false);
     local.setLocationDrawerReturnFocusLocationId(7);
     local.setLocationDrawerState(true);
     actions.toggleLocationDrawer(true);
+    fixture.detectChanges();
     vi.advanceTimersByTime(100);
     expect(focused()).toBe('Close location details for 482 Alder Street Dayton');
     expect(press(true)).toBe(true);

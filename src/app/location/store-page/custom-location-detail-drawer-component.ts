@@ -6,6 +6,8 @@ import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { onCateringSite } from '../../core/util/catering-site';
+import { ModalPanelDirective } from '../../ui/dialog/modal-panel-directive';
+import { tabStops } from '../../ui/dialog/top-layer';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { LocationCardBase } from '../cards/location-card-base';
 import { CustomBasicLocationHoursAccordionComponent } from '../hours/custom-basic-location-hours-accordion-component';
@@ -14,10 +16,6 @@ import { cateringEntry, cateringMenuAddress } from './catering-order';
 import { StoreContactComponent, type StoreMode } from './store-contact-component';
 
 const PANEL = 'location-details-slideout';
-const FOCUSABLE = [
-  ...['a[href]', 'area[href]', '[tabindex="0"]'],
-  ...['input', 'select', 'textarea', 'button'].map((control) => `${control}:not([disabled])`),
-].join();
 
 /** The card that opened the drawer may be drawn anew when it closes, so the focus tries to return more than once. */
 const RETURN_DELAYS = [0, 50, 150, 300];
@@ -25,10 +23,15 @@ const RETURN_DELAYS = [0, 50, 150, 300];
 /** One store's details, over the finder page. Cards open it by one flag of the state, the map by another. */
 @Component({
   selector: 'app-custom-location-detail-drawer',
-  imports: [CustomBasicLocationHoursAccordionComponent, StoreContactComponent, SvgIconComponent, TranslatePipe],
+  imports: [
+    CustomBasicLocationHoursAccordionComponent,
+    ModalPanelDirective,
+    StoreContactComponent,
+    SvgIconComponent,
+    TranslatePipe,
+  ],
   templateUrl: './custom-location-detail-drawer-component.html',
   styleUrls: ['../side-panel.scss', './custom-location-detail-drawer-component.scss'],
-  host: { '(document:keydown)': 'keyEvent($event)' },
 })
 export class CustomLocationDetailDrawerComponent extends LocationCardBase implements OnInit, OnChanges {
   private readonly localAppStateActions = inject(LocalAppStateActions);
@@ -80,18 +83,6 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase implem
     else this.returnFocus();
   }
 
-  /** Tab goes round within the open drawer. */
-  keyEvent(event: KeyboardEvent): void {
-    if (!this.drawerOpenCombined || event.key !== 'Tab') return;
-    const elements = this.focusableElementsInDrawer();
-    if (!elements.length) return;
-    const [first, last] = [elements[0], elements[elements.length - 1]];
-    const [from, to] = event.shiftKey ? [first, last] : [last, first];
-    if (first !== last && document.activeElement !== from) return;
-    event.preventDefault();
-    to.focus({ preventScroll: true });
-  }
-
   override async closeLocationDrawer(): Promise<void> {
     this.localAppStateActions.setLocationDrawerState(false);
     await super.closeLocationDrawer();
@@ -116,8 +107,8 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase implem
   }
 
   focusableElementsInDrawer(): HTMLElement[] {
-    const elements = document.getElementById(PANEL)?.querySelectorAll<HTMLElement>(FOCUSABLE) ?? [];
-    return [...elements].filter(isDrawn);
+    const panel = document.getElementById(PANEL);
+    return panel ? tabStops(panel) : [];
   }
 
   private takeFocus(): void {

@@ -2,7 +2,7 @@ import { Component, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { type AnimationOptions, AnimationComponent } from '../animation/animation-component';
 
-/** Covers the page while something is saved or sent: the brand's burger stacks itself. */
+/** Covers the window while something is saved or sent: the brand's burger stacks itself. */
 @Component({
   selector: 'default-busy',
   imports: [AnimationComponent],
@@ -12,11 +12,15 @@ import { type AnimationOptions, AnimationComponent } from '../animation/animatio
     </div>
   `,
   styles: `
-    .c-busy-loader {
+    :host {
       position: fixed;
       z-index: 9999;
       inset: 0;
+    }
+
+    .c-busy-loader {
       display: flex;
+      height: 100%;
       background: color-mix(in srgb, var(--color-off-white) 90%, transparent);
     }
 

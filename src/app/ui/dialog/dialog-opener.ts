@@ -2,11 +2,11 @@ import { PlatformLocation } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
 import type { ModalOptions as KitOptions } from '@ionic/angular';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { Subscription, fromEvent } from 'rxjs';
+import { Subscription, filter, fromEvent } from 'rxjs';
 import type { ModalOptions } from '../../core/models/modal-options';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { isEscapeFor } from './top-layer';
+import { isOnTop } from './top-layer';
 
 export interface DialogOptions extends KitOptions {
   /** Escape doesn't close it. With `backdropDismiss` off alone it does: that only guards against a stray tap. */
@@ -84,7 +84,8 @@ export class DialogOpener {
     dialog.addEventListener('ionModalDidPresent', () => nameAndDescribe(dialog), { once: true });
     if (!unskippable && kitOptions.backdropDismiss === false) {
       const keys = fromEvent<KeyboardEvent>(document, 'keydown');
-      listening.add(keys.subscribe((key) => isEscapeFor(dialog, key) && void dialog.dismiss(undefined, 'escape')));
+      const escapes = keys.pipe(filter(({ key }) => key === 'Escape' && isOnTop(dialog)));
+      listening.add(escapes.subscribe(() => void dialog.dismiss(undefined, 'escape')));
     }
     const presented = dialog.present();
     ignoreSecondTap(dialog, presented);

@@ -1,9 +1,18 @@
-/** The dialog, popover or system alert that lies on top, if any. */
-export function topOverlay(): Element | undefined {
-  return [...document.querySelectorAll(':is(ion-modal, ion-popover, ion-alert):not(.overlay-hidden)')].pop();
+/** No dialog, popover or system alert lies over the element; a short confirmation doesn't count. */
+export function isOnTop(element: Element): boolean {
+  const overlays = document.querySelectorAll(
+    ':is(ion-modal, ion-popover, ion-alert):not(.overlay-hidden, .anchor-top-right)',
+  );
+  return [...overlays].pop()?.contains(element) ?? true;
 }
 
-/** Escape belongs to what lies on top, and first to a control in it that has a use for it. */
-export function isEscapeFor(layer: Element, key: KeyboardEvent): boolean {
-  return key.key === 'Escape' && !key.defaultPrevented && (topOverlay()?.contains(layer) ?? true);
+/** The controls in an element that Tab stops at. */
+export function tabStops(within: Element): HTMLElement[] {
+  const controls = within.querySelectorAll<HTMLElement>('a[href], button, input, select, textarea, [tabindex]');
+  return [...controls].filter(
+    (control) =>
+      control.tabIndex >= 0 &&
+      !control.matches(':disabled, [inert] *') &&
+      (control.checkVisibility?.({ visibilityProperty: true }) ?? true),
+  );
 }

@@ -71,7 +71,7 @@ describe('The site header', () => {
     ['/menu', null, 'opens the catering ordering website', `${environment.cateringbaseUrl}/menu`, '_blank'],
     ['/menu', restored, 'opens the catering ordering website', `${environment.cateringbaseUrl}/menu`, '_blank'],
     ['/menu', bag, 'because your bag has items', 'dialog', null],
-    ['/menu?site=catering', bag, 'go to regular menu on this site', null, null],
+    ['/location/elm-catering/menu', bag, 'go to regular menu on this site', null, null],
   ])('leads to catering from %s', async (address, basket, label, opened, target) => {
     await start(address);
     if (basket) dispatch('SET_BASKET', basket);
@@ -125,7 +125,6 @@ describe('The site header', () => {
     expect(name()).toBe('Instagram, opens in new tab');
     press('Tab');
     expect(name()).toBe('Close menu');
-    press('Escape');
     (TestBed.inject(Router).events as Subject<unknown>).next(new RouteConfigLoadStart({})); // a page fetched ahead
     fixture.detectChanges();
     expect(find('.c-navbar__drawer').getAttribute('aria-hidden')).toBe('false');

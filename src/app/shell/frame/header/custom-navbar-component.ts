@@ -5,6 +5,7 @@ import { GenericTrackingEvent } from '../../../core/models/generic-tracking-even
 import { EventStateActions } from '../../../core/state/event-state-actions';
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions';
 import { onCateringSite } from '../../../core/util/catering-site';
+import { ModalPanelDirective } from '../../../ui/dialog/modal-panel-directive';
 import { SvgIconComponent } from '../../../ui/icon/svg-icon-component';
 import { SiteLinks } from '../../../ui/site-links/site-links';
 import { HeaderBase } from './header-base';
@@ -28,7 +29,7 @@ const DRAWER_TIME = 500;
 /** The site header: bar, dropdowns and drawer. */
 @Component({
   selector: 'app-custom-navbar',
-  imports: [NavbarDrawerComponent, NavbarLinksComponent, RouterLink, SvgIconComponent],
+  imports: [ModalPanelDirective, NavbarDrawerComponent, NavbarLinksComponent, RouterLink, SvgIconComponent],
   templateUrl: './custom-navbar-component.html',
   styleUrl: './custom-navbar-component.scss',
   host: { '(document:keydown)': 'handleKeyboardEvent($event)' },
@@ -46,7 +47,6 @@ export class CustomNavbarComponent extends HeaderBase {
   @ViewChild('navbarAuth') private navbarAuth?: ElementRef<HTMLElement>;
   @ViewChild('navbarCloseBtn') private navbarCloseBtn?: ElementRef<HTMLElement>;
   /** Typed by hand: a mention of its class would put the whole drawer into the first download. */
-  @ViewChild('drawer') private drawer?: { navbarDrawerLastFocus: HTMLElement };
 
   cateringDropdownOpen = false;
   aboutDropdownOpen = false;
@@ -144,17 +144,14 @@ export class CustomNavbarComponent extends HeaderBase {
     super.closeMobileMenu();
   }
 
+  protected get isDropdownOpen(): boolean {
+    return this.cateringDropdownOpen || this.aboutDropdownOpen;
+  }
+
   handleKeyboardEvent(event: KeyboardEvent): void {
-    if (event.key === 'Escape' && (this.cateringDropdownOpen || this.aboutDropdownOpen))
-      return this.closeNavDropdowns();
-    const first = this.navbarCloseBtn?.nativeElement;
-    const last = this.drawer?.navbarDrawerLastFocus;
-    if (event.key !== 'Tab' || !this.mobileMenuOpen || !first || !last) return;
-    const [edge, next] = event.shiftKey ? [first, last] : [last, first];
-    const { activeElement, body } = document;
-    if (activeElement !== edge && activeElement !== body) return; // on the body: what had the focus is gone, such as "Log Out"
-    event.preventDefault();
-    next.focus();
+    if (event.key !== 'Escape' || !this.isDropdownOpen) return;
+    event.preventDefault(); // the drawer stays open for a second Escape
+    this.closeNavDropdowns();
   }
 
   /** To the button that opens the drawer at this width, unless the page that follows has taken the focus. */

@@ -1,4 +1,4 @@
-import { Component, type ElementRef, Input, type QueryList, ViewChildren, inject } from '@angular/core';
+import { Component, Input, inject } from '@angular/core';
 import { NgTemplateOutlet } from '@angular/common';
 import { RouterLink } from '@angular/router';
 import { AppStateActions } from '../../../core/state/actions/app-state-actions';
@@ -24,12 +24,6 @@ export class NavbarDrawerComponent {
   protected readonly onCateringSite = onCateringSite;
 
   @Input({ required: true }) navbar!: CustomNavbarComponent;
-  @ViewChildren('control') private controls!: QueryList<ElementRef<HTMLElement>>;
-
-  /** The last control of the drawer, from which Tab leads back to the first. */
-  get navbarDrawerLastFocus(): HTMLElement {
-    return this.controls.last.nativeElement;
-  }
 
   handleOnLogout(): void {
     void this.appStateActions.userLoggedOut();

@@ -128,7 +128,8 @@ describe('GA4 with the open basket', () => {
     [3.1, 'Other'],
     [0, 'None'],
   ])('names the option of a tip of %d "%s"', (tip, tip_option) => {
-    expect(build(ga4v2(basketOf({ tip })), 'checkoutConversion', placed)).toMatchObject({ tip_option });
+    const ordered = { ...placed, lastSessionOrder: { basket: basketOf({ tip }), orderResponse: order } };
+    expect(build(ga4v2(basketOf({ tip: 9 })), 'checkoutConversion', ordered)).toMatchObject({ tip_option });
   });
 
   it.each<[keyof AnalyticsPayloads, object, object | null]>([

@@ -96,10 +96,10 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
   }
 
   checkoutConversion({ lastSessionOrder, paymentType }: CheckoutEvent): OutgoingEvent {
-    const basket = this.basket;
+    const basket = lastSessionOrder?.basket ?? this.basket; // the open bag may be the next one already
     const order = lastSessionOrder?.orderResponse;
     return this.format('purchase', {
-      ...this.buildBasicBasketEvent(),
+      ...this.buildBasicBasketEvent(basket),
       tip: basket?.tip,
       tip_option: tipOption(basket),
       ...discountOf(basket),
@@ -116,6 +116,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
         transaction_id: `T${order?.oloid}`,
         items: this.buildItemsArray(
           (basket?.products ?? []).map((line) => ({ categoryProduct: line.categoryProduct, basketProduct: line })),
+          basket,
         ),
       },
     });
