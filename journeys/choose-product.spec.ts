@@ -32,6 +32,56 @@ test('a guest turns a sandwich into a combo, and is led to what is still missing
   await expect(page.getByRole('group', { name: 'Choose Your Side' }).locator(':focus')).toBeVisible();
 });
 
+test('a combo replaces the sandwich that the guest came from, once, and no other', async ({ page }) => {
+  test.slow();
+  const summary = page.locator('#summaryText');
+  const edits = page.getByRole('link', { name: 'Edit Turkey Club', exact: true });
+  const openSandwich = () => page.goto('/location/linden-grove/menu/sandwiches-more/turkey-club');
+  const addCombo = async () => {
+    const dialog = page.locator('ion-modal');
+    for (const [group, choice] of [
+      ['Choose Your Side', 'French Fries'],
+      ['Choose Your Drink', 'House Coffee'],
+    ]) {
+      await page.getByRole('checkbox', { name: group }).press('Space');
+      await dialog.getByText(choice, { exact: true }).click();
+      await dialog.getByRole('button', { name: 'Add', exact: true }).click();
+      await expect(dialog).toBeHidden();
+    }
+    await page.getByRole('button', { name: /^Add To Bag/ }).click();
+  };
+  for (const bun of ['Lettuce Wrap', 'Wheat Bun', 'Brioche Bun']) {
+    await openSandwich();
+    await page.getByRole('button', { name: 'NO THANKS' }).click();
+    await page.getByText(bun, { exact: true }).click();
+    await page.getByRole('button', { name: /^Add To Bag/ }).click();
+    await expect(page.getByText('Added Turkey Club to your bag.')).toBeVisible();
+  }
+
+  await page.goto('/order/my-bag');
+  await page.getByText('Make It A Combo').nth(1).click();
+  await expect(summary).toContainText('Wheat Bun');
+  await addCombo();
+  await expect(edits).toHaveCount(2);
+
+  await page.goBack(); // the same page once more
+  await addCombo();
+  await expect(page.getByText('Added Turkey Club Combo to your bag.')).toBeVisible();
+
+  await openSandwich(); // for somebody else
+  await page.getByRole('button', { name: 'YES, PLEASE!' }).click();
+  await addCombo();
+  await expect(edits).toHaveCount(2);
+
+  await edits.nth(1).click();
+  await page.getByRole('button', { name: 'Make it a Combo' }).click();
+  await expect(summary).toContainText('Turkey Club Brioche Bun');
+  await addCombo();
+  await expect(edits).toHaveCount(1);
+  await edits.click();
+  await expect(summary).toContainText('Lettuce Wrap');
+});
+
 test('a guest makes a combo their own, down to the dressing of its salad', async ({ page, look }) => {
   const total = (price: string) => expect(page.getByRole('button', { name: `Add To Bag - ${price}` })).toBeVisible();
   await page.goto('/location/linden-grove/menu/combo-meals/crispy-chicken-sandwich-combo');

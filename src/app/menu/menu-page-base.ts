@@ -203,12 +203,13 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
     if (first) void this.router.navigate(this.getRouterLink(first));
   }
 
-  /** Follows the basket; another handoff mode has another menu. */
+  /** Follows the basket; another handoff mode or time has another menu. */
   getBasket(): void {
     const baskets = this.appStateSelectors.basket.subscribe((basket) => {
-      const formerMode = this.basket?.deliverymode;
+      const former = this.basket;
       this.basket = basket ?? null;
-      if (formerMode !== this.basket?.deliverymode) this.setActiveMenu();
+      const isOtherTime = former?.timewanted?.valueOf() !== basket?.timewanted?.valueOf();
+      if (isOtherTime || former?.deliverymode !== basket?.deliverymode) this.setActiveMenu();
       this.cd.markForCheck();
     });
     this.subscriptions.add(baskets);
@@ -312,7 +313,8 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
 
   presentPopover(): void {
     this.availabilityService.lastItemAdded = null;
-    void this.popoverService.presentPopover(null, 'Item Added to Bag', `Added ${this.lastItem} to your bag.`, 'cart');
+    const notice = this.translate.instant('Common.Labels.added_to_your_bag', { name: this.lastItem });
+    void this.popoverService.presentPopover(null, 'Item Added to Bag', notice, 'cart');
   }
 
   /** Once in a run of the app. */

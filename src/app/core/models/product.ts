@@ -127,6 +127,17 @@ export class Product extends BaseModel {
     );
   }
 
+  /** Whether menu and product page sell it: it isn't sold out, and can be had in the bag's way and at its time. */
+  isOnOffer(basket: Basket | null | undefined): boolean {
+    if (this.availability?.isdisabled) return false;
+    if (!basket) return true;
+    const mode = basket.getDeliveryMode();
+    const isLeftOut = this['unavailablehandoffmodes']?.includes(basket.deliverymode);
+    return (
+      !isLeftOut && !(mode && hasMetadata(this.metadata, 'unavailablehandoffmode', mode)) && this.isAvailable(basket)
+    );
+  }
+
   openProductInModal(): boolean {
     return (
       hasMetadata(this.metadata, 'product-display', 'modal') ||

@@ -1,4 +1,7 @@
-/** One build serves the ordering site and its catering twin; the word anywhere in the page's address tells them apart. */
+/**
+ * One build serves the ordering site and its catering twin; the word in the page's host or path tells them apart. The query
+ * doesn't count: a campaign may be called anything.
+ */
 export function onCateringSite(): boolean {
-  return location.href.includes('catering');
+  return location.href.split(/[?#]/)[0].includes('catering');
 }

@@ -14,16 +14,30 @@ export function comboOf(single: Product, menu: Menu | null | undefined): Product
   return combos?.find(({ slug }) => slug === `${single.slug}-combo`);
 }
 
-/** Takes one of the single item out of the bag, which the combo there now replaces. */
-export async function replaceSingle(
-  combo: Product,
+/** What the page before a product's hands over with the address; it stays in the browser's history. */
+export interface Arrival {
+  bag?: 'my-bag' | 'edit-bag';
+  isFromDisruptiveUpsellModal?: boolean;
+  /** The single item from whose page the combo takes over the choices. */
+  fromSinglePDP?: number;
+  /** The same for one in the bag. */
+  singleProduct?: number;
+  /** The line of the bag that the guest came from, and that the combo replaces. */
+  singleLine?: BasketProduct['id'];
+}
+
+/** The line that the guest is turning into a combo. None when they came from a new item: the bag's may be somebody else's. */
+export function singleLineOf(
+  { singleLine, singleProduct }: Arrival,
   basket: Basket | null | undefined,
-  facade: AppStateActions,
-): Promise<void> {
-  const line = basket?.products.find(
-    ({ categoryProduct }) => categoryProduct && `${categoryProduct.slug}-combo` === combo.slug,
+): BasketProduct | undefined {
+  return basket?.products.find(({ id, productId }) =>
+    singleLine == null ? singleProduct != null && productId === singleProduct : id === singleLine,
   );
-  if (!line) return;
+}
+
+/** Takes one of the single item out of the bag, which the combo there now replaces. */
+export async function replaceSingle(line: BasketProduct, facade: AppStateActions): Promise<void> {
   const quantity = (line.quantity ?? 1) - 1;
   if (quantity > 0) await facade.updateInBasket([new BasketProduct({ ...line, quantity })]);
   else await facade.deleteFromBasket(line);

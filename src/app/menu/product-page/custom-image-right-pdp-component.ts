@@ -5,7 +5,6 @@ import { RouterLink } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, startWith } from 'rxjs';
-import { ModalOptions } from '../../core/models/modal-options';
 import type { Product } from '../../core/models/product';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
@@ -20,7 +19,7 @@ import { BusyDirective } from '../../ui/busy/busy-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { stageOf } from '../categories/listed-categories';
 import { buildBasketOptions, buildChoicesDisplay } from '../combo/combo-choices';
-import { COMBOS, SINGLES, comboOf, replaceSingle } from '../combo/combo-twin';
+import { type Arrival, COMBOS, SINGLES, comboOf, replaceSingle, singleLineOf } from '../combo/combo-twin';
 import { OrderStripComponent } from '../order-strip/order-strip-component';
 import { calorieRange } from '../product-tile/tile-label';
 import { focusGroup, invalidGroups } from './invalid-groups';
@@ -35,16 +34,8 @@ import {
   startOrderEvent,
 } from './product-events';
 
-/** Until the combo that the guest went on to is in the bag: one who goes back and adds another keeps their other sandwich. */
+/** Set until the combo that the guest went on to is in the bag. */
 const FROM_SINGLE = 'isFrompassive';
-
-/** What the page before this one hands over with the address. */
-interface Arrival {
-  bag?: 'my-bag' | 'edit-bag';
-  isFromDisruptiveUpsellModal?: boolean;
-  /** The single item whose choices the combo takes over. */
-  fromSinglePDP?: number;
-}
 
 /** The usual view of a product: options at the left, food and the add button at the right, or at the foot of a phone. */
 @Component({
@@ -69,7 +60,8 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   private readonly storeCurrencyService = inject(StoreCurrencyService);
   private readonly platform = inject(Platform);
   private readonly injector = inject(Injector);
-  private readonly arrival = (inject(Location).getState() ?? {}) as Arrival;
+  private readonly location = inject(Location);
+  private readonly arrival = (this.location.getState() ?? {}) as Arrival;
 
   /** Of the chain-wide menu: it tells about the product and leads to a restaurant that sells it. */
   @Input() isGlobalMenu = false;
@@ -106,8 +98,8 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     if (this.basketProduct) this.openChosenGroups();
     this.followSummary();
     if (this.isGlobalMenu) return;
-    if (this.isDisabled) void this.productUnavailable();
-    if (this.categoryProduct.category?.slug === SINGLES) this.comboUpsell();
+    if (this.categoryProduct.availability?.isdisabled) void this.productUnavailable(); // else another time or mode may help
+    if (this.categoryProduct.category?.slug === SINGLES && !this.isDisabled) this.comboUpsell();
   }
 
   get stage(): string {
@@ -123,7 +115,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   }
 
   get isDisabled(): boolean {
-    return !!this.categoryProduct.availability?.isdisabled;
+    return !this.categoryProduct.isOnOffer(this.isGlobalMenu ? null : this.basket);
   }
 
   get menuLink(): string[] {
@@ -148,6 +140,8 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     }
     const { quantity } = this.productForm.productFormGroup.value;
     const delta = quantity - (this.basketProduct?.original_quantity ?? 0);
+    const { replacesSingle } = this;
+    if (replacesSingle) this.spendArrival();
     try {
       this.addToBasketBusy = Promise.resolve(this.productForm.addToBag(false, this.analyticsAddSource));
       await this.addToBasketBusy;
@@ -160,7 +154,6 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
       return;
     }
     if (this.isCateringMenu && !this.environment.isMobileApp) this.reportCartChange(delta);
-    const { replacesSingle } = this;
     if (replacesSingle) this.updateBasketBasedOnCombo(quantity);
     await this.routeUser(!!this.basketProduct || replacesSingle);
   }
@@ -173,6 +166,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     this.requiredWarning = !!group;
     if (!group) return []; // nothing that the guest could mend: the restaurant decides
     const invalid = this.findAllInvalidModifierGroups(groups);
+    this.openAccordions((control) => this.productForm.hasNestedCustomErrors(control));
     // what is chosen in a dialog has no section of its own on the page
     const id = [invalid[0].id, group.value.id].find((entry) => this.document.getElementById(`mod-${entry}`));
     if (id != null) {
@@ -196,11 +190,21 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     return isWanted && !this.basketProduct && this.categoryProduct.category?.slug === COMBOS;
   }
 
+  /** It counts for one add: who comes back to this page through the history adds a combo like any other. */
+  private spendArrival(): void {
+    const spent: Arrival = {
+      bag: undefined,
+      isFromDisruptiveUpsellModal: false,
+      singleProduct: undefined,
+      singleLine: undefined,
+    };
+    this.location.replaceState(this.location.path(true), '', { ...this.arrival, ...spent });
+  }
+
   private updateBasketBasedOnCombo(quantity: number): void {
-    const { basket } = this.appStateSelectors.snapshot;
-    replaceSingle(this.categoryProduct, basket, this.appStateActions).catch(() => {
-      // reported already; the guest is on their way to the bag and sees both there
-    });
+    const line = singleLineOf(this.arrival, this.appStateSelectors.snapshot.basket);
+    // A failure is reported already; the guest is on their way to the bag and sees both there.
+    if (line) replaceSingle(line, this.appStateActions).catch(() => null);
     this.eventStateActions.genericEvent(comboAddedEvent(this.categoryProduct, this.cost, quantity));
     deviceStorage.remove(FROM_SINGLE);
     this.isFromBagPage = this.isFromDisruptiveUpsellModal = false;
@@ -234,8 +238,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
       'aria-labelledby': 'disruptive-upsell-title',
       'aria-describedby': 'disruptive-upsell-desc',
     };
-    const options = new ModalOptions({ default: { id: component.ID, htmlAttributes } });
-    await this.present({ component, componentProps, cssClass: 'sheet' }, options);
+    await this.present({ component, componentProps, cssClass: 'sheet', id: component.ID, htmlAttributes });
   }
 
   /** Opens the combo with the choices made here. */
@@ -244,7 +247,8 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     const choices = buildBasketOptions(this.productForm.productFormGroup.value.modifiers);
     deviceStorage.set(FROM_SINGLE, 'true');
     deviceStorage.setJson('selectedOptionFromSinglePDP', buildChoicesDisplay({ choices }));
-    await this.router.navigate(this.comboLink, { state: { fromSinglePDP: this.categoryProduct.id } });
+    const state: Arrival = { fromSinglePDP: this.categoryProduct.id, singleLine: this.basketProduct?.id };
+    await this.router.navigate(this.comboLink, { state });
   }
 
   private get comboLink(): (string | null | undefined)[] {

@@ -1,5 +1,6 @@
 import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
+import { linesKnown } from '../../core/models/lines-known';
 import type { OptionGroup } from '../../core/models/option-group';
 import type { Product } from '../../core/models/product';
 import type { Restaurant } from '../../core/models/restaurant';
@@ -10,14 +11,9 @@ import { childrenOf } from '../../product/form/form-controls';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
 import type { ProductForm } from '../../product/form/product-form';
 import { type SingleChoice, buildChoicesDisplay, chosenOptions, takeOver } from '../combo/combo-choices';
+import { type Arrival, singleLineOf } from '../combo/combo-twin';
 import { ProductPageBase } from './product-page-base';
 import { PRODUCT_PAGE_PARTS } from './product-page-parts';
-
-/** Where a combo takes the choices of its single item from: that item's page, or a line of the bag. */
-interface ComboState {
-  fromSinglePDP?: number;
-  singleProduct?: number;
-}
 
 /** A product of a store's menu, for a new item or for a line of the bag. */
 @Component({
@@ -69,6 +65,7 @@ export class CustomLocationProductComponent extends ProductPageBase {
     const pending = this.modifierCache.pending(product.id)?.catch(() => null);
     const groups = this.modifierCache.get(product.id) ?? (await pending);
     if (!Array.isArray(groups)) return super.readOptions(store, product);
+    this.reportView(product);
     this.appStateActions.dispatch('SET_PRODUCT', groups);
     return groups;
   }
@@ -94,10 +91,11 @@ export class CustomLocationProductComponent extends ProductPageBase {
    * own. What was found also stays in local storage.
    */
   private async readChoices(store: Restaurant): Promise<Set<unknown> | null> {
-    const { fromSinglePDP, singleProduct } = (this.location.getState() ?? {}) as ComboState;
-    const id = fromSinglePDP ?? singleProduct;
-    const choices = fromSinglePDP ? storedChoices() : this.choicesInBag(singleProduct);
-    const single = id && ProductService.findProductByProperty('id', id, this.selectedMenu);
+    const arrival = (this.location.getState() ?? {}) as Arrival;
+    const id = arrival.fromSinglePDP ?? arrival.singleProduct;
+    if (!id) return null;
+    const choices = arrival.fromSinglePDP ? storedChoices() : await this.choicesInBag(arrival);
+    const single = ProductService.findProductByProperty('id', id, this.selectedMenu);
     if (!single || !choices) return null;
     const groups = await this.appStateActions.getModifiers(store, single, false).catch(() => null);
     if (!groups) return null;
@@ -106,8 +104,10 @@ export class CustomLocationProductComponent extends ProductPageBase {
     return chosen;
   }
 
-  private choicesInBag(productId: number | undefined): SingleChoice[] | null {
-    const line = this.appStateSelectors.snapshot.basket?.products.find((entry) => entry.productId === productId);
+  private async choicesInBag(arrival: Arrival): Promise<SingleChoice[] | null> {
+    const { basket } = this.appStateSelectors.snapshot;
+    if (basket && !linesKnown(basket)) await this.appStateActions.getBasket(true).catch(() => null); // reported already
+    const line = singleLineOf(arrival, this.appStateSelectors.snapshot.basket);
     return line ? buildChoicesDisplay(line) : null;
   }
 }

@@ -86,6 +86,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
   loadBusy: Deferred | null = null;
   /** Of this visit. */
   protected subscriptions = new Subscription();
+  private reportedVisit?: Subscription;
 
   ngOnInit(): void {
     this.basket = this.appStateSelectors.snapshot.basket;
@@ -305,7 +306,10 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     return this.appStateActions.getModifiers(store, product);
   }
 
+  /** Once a visit, however often the options have to be asked for. */
   protected reportView(product: Product): void {
+    if (this.reportedVisit === this.subscriptions) return;
+    this.reportedVisit = this.subscriptions;
     const { context } = this.eventStateSelectors.snapshot;
     this.eventStateActions.productViewed(new ProductViewedEvent({ categoryProduct: product, list: context }));
   }

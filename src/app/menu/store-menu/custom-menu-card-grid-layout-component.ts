@@ -5,7 +5,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import type { ModeSelectionBase, OrderSetupStep } from '../../bag/order-setup/mode-selection-base';
 import type { Category } from '../../core/models/category';
 import type { Menu } from '../../core/models/menu';
-import { hasMetadata } from '../../core/models/menu-metadata';
 import type { Product } from '../../core/models/product';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
 import { CATERING } from '../categories/category-navigation';
@@ -104,9 +103,7 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   async categoryClick(slug: string): Promise<void> {
     this.reportClick(this.categoryOf(slug));
     if (this.routeParams['category']) {
-      // An address with the word "catering" is one of the catering site; a link to no category leads to the catering block.
-      const category_slug = slug === CATERING ? 'other' : slug;
-      await this.router.navigate(this.getRouterLink(), { queryParams: { category_slug } });
+      await this.router.navigate(this.getRouterLink(), { queryParams: { category_slug: slug } });
     } else {
       this.cd.markForCheck();
       await this.navigation.scrollToCategory(slug, this.content, 1500);
@@ -116,16 +113,14 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
   /** Fetches the options of a product that the guest is about to open: its page then shows at once. */
   prefetchProductModifiers(product: Product): void {
     const store = this.selectedLocation ?? this.basket?.restaurant;
-    const { id, availability } = product;
-    if (!store || !id || availability?.isdisabled) return;
+    const { id } = product;
+    if (!store || !id || this.isDisabled(product)) return;
     const groups = this.modifierCache.load(id, () => this.appStateActions.getModifiers(store, product, false));
     groups.catch(() => null); // the product's page asks again
   }
 
   isDisabled(product: Product): boolean {
-    if (product.availability?.isdisabled) return true;
-    const mode = this.basket?.getDeliveryMode();
-    return !!mode && hasMetadata(product.metadata, 'unavailablehandoffmode', mode);
+    return !product.isOnOffer(this.basket);
   }
 
   /** Catering is ordered from another store at most, so its guests choose that. */
@@ -188,6 +183,8 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
 
   protected override readQuery(params: Params): void {
     super.readQuery(params);
+    // Each link counts anew; a guest who steps back through the history finds the page as they left it.
+    if (this.router.currentNavigation()?.trigger !== 'popstate') this.followedSlug = null;
     if (this.activeMenu && params['category_slug']) this.followCategorySlug();
   }
 

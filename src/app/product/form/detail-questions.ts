@@ -1,6 +1,7 @@
 import { hasMetadata } from '../../core/models/menu-metadata';
 import type { MetadataEntry } from '../../core/models/metadata-entry';
 import type { LoggerService } from '../../core/util/logger-service';
+import { parsedMetadata } from '../sides/metadata-lists';
 import { type GroupValue, type OptionControl, childrenOf } from './form-controls';
 import type { ProductForm } from './product-form';
 
@@ -16,17 +17,9 @@ export function metadataJson(
   subKey: string | undefined,
   logger: LoggerService,
 ): any {
-  const text = Array.isArray(metadata) ? metadata.find((entry) => entry.key === key)?.value : null;
-  if (text == null) return null;
-  try {
-    const value: any = JSON.parse(text);
-    if (subKey) return (Array.isArray(value) && value.find((entry) => entry?.key === subKey)?.value) || null;
-    return Array.isArray(value) && value.length === 1 ? value[0] : value;
-  } catch (failure) {
-    logger.error('Error Parsing JSON: ', failure);
-    logger.log('INVALID JSON: ', text);
-    return null;
-  }
+  const value = parsedMetadata(metadata, key, logger);
+  if (subKey) return (Array.isArray(value) && value.find((entry) => entry?.key === subKey)?.value) || null;
+  return Array.isArray(value) && value.length === 1 ? value[0] : value;
 }
 
 /** The metadata that makes a control part of a pizza, such as which half a topping goes on. */

@@ -15,6 +15,9 @@ export const isRequired = ({ mandatory, minselects }: Pick<GroupRules, 'mandator
 /** One option can be taken several times. */
 export const takesQuantities = (rules: GroupRules): boolean => rules.supportschoicequantities > 0;
 
+/** An upper limit of 0, or none, is no limit. */
+export const exceeds = (quantity: number, limit: number | null): boolean => !!limit && quantity > limit;
+
 export const totalQuantity = (options: Choice[]): number => options.reduce((sum, { quantity }) => sum + quantity, 0);
 
 /** A new choice takes the place of the one before. */
@@ -45,9 +48,9 @@ export function brokenRules(group: GroupValue): GroupErrors | null {
   if (takesQuantities(group)) {
     const total = totalQuantity(options);
     const { minchoicequantity, maxchoicequantity, minaggregatequantity, maxaggregatequantity } = group;
-    if (options.some(({ quantity }) => quantity > maxchoicequantity)) errors.maxChoiceQuantity = group;
+    if (options.some(({ quantity }) => exceeds(quantity, maxchoicequantity))) errors.maxChoiceQuantity = group;
     if (options.some(({ quantity }) => quantity > 0 && quantity < minchoicequantity)) errors.minChoiceQuantity = group;
-    if (total > maxaggregatequantity) errors.maxAggregateQuantity = group;
+    if (exceeds(total, maxaggregatequantity)) errors.maxAggregateQuantity = group;
     if (total < minaggregatequantity) errors.minAggregateQuantity = group;
   }
   return Object.keys(errors).length ? errors : null;

@@ -1,7 +1,15 @@
 import { hasMetadata } from '../../core/models/menu-metadata';
 import { type OptionControl, type OptionValue, childrenOf, groupOf } from './form-controls';
 import type { GroupControl } from './form-tree';
-import { type Choice, holdsOneChoice, isChosen, isRequired, takesQuantities, totalQuantity } from './group-rules';
+import {
+  type Choice,
+  exceeds,
+  holdsOneChoice,
+  isChosen,
+  isRequired,
+  takesQuantities,
+  totalQuantity,
+} from './group-rules';
 import { evenShares, halfShares } from './side-shares';
 
 const NOTHING: Choice = { selected: false, quantity: 0 };
@@ -48,9 +56,10 @@ export class OptionRules {
   /** Sides come in a fixed number of portions. */
   private shareOut(option: OptionControl, options: OptionControl[], before: Choice): void {
     const { metadata } = groupOf(option)!.value;
-    const { selected, maxaggregatequantity: portions, maxchoicequantity: most } = option.value as OptionValue;
+    const { selected, minaggregatequantity, maxaggregatequantity, maxchoicequantity: most }: OptionValue = option.value;
     const isPicked = !!selected !== !!before.selected;
     const sides = chosen(options);
+    const portions = maxaggregatequantity || Math.max(minaggregatequantity || 0, sides.length); // without a limit, none is dropped
     if (hasMetadata(metadata, 'sides', 'half-whole') || hasMetadata(metadata, 'distribute', 'auto')) {
       if (!isPicked) return;
       const inTurn = selected ? [...sides.filter((side) => side !== option), option] : sides;
@@ -66,8 +75,8 @@ export class OptionRules {
     const rules: OptionValue = option.value;
     const values: OptionValue[] = options.map(({ value }) => value);
     if (rules.quantity > before.quantity) {
-      const tooMany = values.some(({ quantity }) => quantity > rules.maxchoicequantity);
-      return tooMany || totalQuantity(values) > rules.maxaggregatequantity;
+      const tooMany = values.some(({ quantity }) => exceeds(quantity, rules.maxchoicequantity));
+      return tooMany || exceeds(totalQuantity(values), rules.maxaggregatequantity);
     }
     return asked < before.quantity && values.some(({ quantity }) => quantity > 0 && quantity < rules.minchoicequantity);
   }

@@ -11,6 +11,7 @@ import { Product } from '../../core/models/product';
 import { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { PopoverService } from '../../ui/popover/popover-service';
 import { AvailabilityService } from '../availability/availability-service';
 import { type OptionControl, childrenOf } from './form-controls';
 import { ProductDetailBase } from './product-detail-base';
@@ -49,13 +50,23 @@ function open(rule: object = {}, inputs: Partial<ProductView> = {}) {
 it('leads the guest on after an add, once for a double tap', async () => {
   const { view, add, goTo } = open();
   await Promise.all([view.addToBag(), view.addToBag()]);
+  await view.addToBag(); // and while the next page is on its way
   expect([add.mock.calls, goTo.mock.calls]).toEqual([[[false, 'pdp']], [['/location/elm/menu']]]);
-  expect([TestBed.inject(AvailabilityService).lastItemAdded, view.addToBasketBusy]).toEqual(['Salad', null]);
+  expect(TestBed.inject(AvailabilityService).lastItemAdded).toBe('Salad');
   TestBed.resetTestingModule();
 
   const edited = open({}, { basketProduct: new BasketProduct({ id: 5 }) });
   await edited.view.addToBag();
   expect(edited.goTo.mock.calls).toEqual([['/order/my-bag']]);
+});
+
+it('leaves a guest in peace who has gone on before the add was answered', async () => {
+  const { view, goTo } = open();
+  const added = view.addToBag();
+  view.ngOnDestroy();
+  const tell = vi.spyOn(TestBed.inject(PopoverService), 'presentPopover').mockResolvedValue();
+  await added;
+  expect([goTo.mock.calls.length, tell.mock.calls.length]).toEqual([0, 1]);
 });
 
 it.each([

@@ -106,6 +106,7 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
   specialSubmitted: unknown = false;
   headerStuck = false;
   protected readonly subscriptions = new Subscription();
+  private readonly address = this.router.url;
   private available = true;
   private descriptionShown = true;
   private readonly destroyed = new Promise<void>((resolve) => inject(DestroyRef).onDestroy(resolve));
@@ -151,7 +152,7 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
 
   // --- Into the bag ---
 
-  /** Adds the product, or changes the edited line, and leads the guest on. Taps while that runs don't count. */
+  /** Adds the product, or changes the edited line, and leads the guest on. Further taps count only after a failure. */
   async addToBag(): Promise<void> {
     if (this.addToBasketBusy) return;
     const toBag = !!this.basketProduct;
@@ -161,12 +162,11 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
       await this.addToBasketBusy;
     } catch (failure) {
       this.errors = failure;
+      this.addToBasketBusy = null;
+      this.cd.markForCheck();
       const first: unknown = Array.isArray(failure) ? failure[0] : failure;
       // A request that met no server has no words of its own, but it is no missing product either.
       return this.showError(failureMessage(first, first && failureKind(first) !== 'refusal' ? undefined : ''));
-    } finally {
-      this.addToBasketBusy = null;
-      this.cd.markForCheck();
     }
     await this.routeUser(toBag);
   }
@@ -176,6 +176,9 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
     if (this.modalView) {
       const [title, words] = this.basketProduct ? ['Item Updated', 'updated in'] : ['Item Added', 'added to'];
       await this.popoverService.presentPopover(null, title, `${name} has been ${words} your basket.`, '32cart');
+    } else if (!this.isShown) {
+      const notice = this.translate.instant('Common.Labels.added_to_your_bag', { name });
+      if (!this.basketProduct) await this.popoverService.presentPopover(null, 'Item Added to Bag', notice, 'cart');
     } else if (toBag || settingsStore.redirectToCartAfterAddItem) {
       await this.router.navigateByUrl('/order/my-bag');
     } else {
@@ -208,9 +211,14 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
     );
   }
 
+  /** An answer may come when the guest has gone on, or is just leaving. */
+  private get isShown(): boolean {
+    return !this.subscriptions.closed && !this.router.currentNavigation() && this.router.url === this.address;
+  }
+
   private async openMenu(): Promise<void> {
     const address = `/location/${this.selectedLocation.slug}/menu`;
-    if (!this.router.url.endsWith(address)) await this.router.navigateByUrl(address);
+    if (this.isShown && !this.router.url.endsWith(address)) await this.router.navigateByUrl(address);
   }
 
   // --- Dialogs over the product ---
@@ -290,7 +298,7 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
   // --- Whether it can be had now ---
 
   isAvailable(): boolean {
-    return this.available;
+    return this.available && this.categoryProduct.isOnOffer(this.basket);
   }
 
   async runAvailabilityCheck(): Promise<void> {
@@ -326,9 +334,14 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
 
   /** Opens the groups that hold choices already. The layout around the form, or the guest, may have been quicker. */
   toggleAccordions(): void {
-    for (const group of childrenOf(this.productForm.productFormGroup)) {
+    this.openAccordions((group) => !!this.oneOptionSelected(group));
+  }
+
+  protected openAccordions(isWanted: (group: OptionControl) => boolean): void {
+    const top = this.topTierSelected();
+    for (const group of [...childrenOf(this.productForm.productFormGroup), ...(top ? childrenOf(top) : [])]) {
       const isOpen = this.accordionBody(group)?.classList.contains('d-flex');
-      if (!isOpen && this.oneOptionSelected(group)) this.patchIt(group, true);
+      if (!isOpen && isWanted(group)) this.patchIt(group, true);
     }
   }
 

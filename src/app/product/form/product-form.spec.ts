@@ -88,7 +88,7 @@ it.each<[string, string, Rule, object, Quantities | undefined, string, string]>(
     '+A +B A1 B2 A2',
     'A B2',
   ],
-  ['spread over no portions', 'AB', ...sides('distribute', 'auto', 0), '+A', ''],
+  ['spread: a limit of 0 is none', 'AB', ...sides('distribute', 'auto', 0), '+A +B B3', 'A B3'],
   ['halves: the first is whole', 'ABC', ...sides('sides', 'half-side', 2), '+A A1', 'A2'],
   ['halves: the second shares', 'ABC', ...sides('sides', 'half-side', 2), '+A +B', 'A B'],
   ['halves: the third is refused', 'ABC', ...sides('sides', 'half-side', 2), '+A +B +C', 'A B'],

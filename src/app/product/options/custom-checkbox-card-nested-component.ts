@@ -1,4 +1,13 @@
-import { Component, DOCUMENT, Input, type OnChanges, type OnDestroy, type OnInit, inject } from '@angular/core';
+import {
+  Component,
+  DOCUMENT,
+  Input,
+  type DoCheck,
+  type OnChanges,
+  type OnDestroy,
+  type OnInit,
+  inject,
+} from '@angular/core';
 import { type Subscription, debounceTime } from 'rxjs';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -17,7 +26,10 @@ const SUBSTITUTE = 'Sub';
   templateUrl: './custom-checkbox-card-nested-component.html',
   styleUrl: './custom-checkbox-card-nested-component.scss',
 })
-export class CustomCheckboxCardNestedComponent extends ModifierOptionBase implements OnInit, OnChanges, OnDestroy {
+export class CustomCheckboxCardNestedComponent
+  extends ModifierOptionBase
+  implements OnInit, OnChanges, DoCheck, OnDestroy
+{
   private readonly storeCurrencyService = inject(StoreCurrencyService);
   private readonly window = inject(DOCUMENT).defaultView;
 
@@ -50,6 +62,11 @@ export class CustomCheckboxCardNestedComponent extends ModifierOptionBase implem
     this.secureImage = this.image?.replace('http://', 'https://') ?? '';
   }
 
+  /** The rules of the product may take the option off without a word; it never reads as an amount then. */
+  ngDoCheck(): void {
+    if (!this.ticked && this.selectedIndex !== null) this.selectedIndex = this.hasOwnNone ? 0 : NONE;
+  }
+
   override ngOnDestroy(): void {
     this.unsubscribeDebouncedValueChanges();
     super.ngOnDestroy();
@@ -68,13 +85,23 @@ export class CustomCheckboxCardNestedComponent extends ModifierOptionBase implem
   }
 
   get canStepDown(): boolean {
-    return this.selectedIndex !== null && this.selectedIndex >= (this.insertRemoveOption ? 0 : 1);
+    return this.selectedIndex !== null && this.selectedIndex >= (this.canBeLeftOut ? 0 : 1);
+  }
+
+  /** What the product doesn't come with can always be taken off again. */
+  private get canBeLeftOut(): boolean {
+    return this.insertRemoveOption || (!this.control?.value.isdefault && !this.hasOwnNone);
+  }
+
+  /** The menu's first level says "None" itself. */
+  private get hasOwnNone(): boolean {
+    return !this.insertRemoveOption && this.levels[0]?.value.name === 'None';
   }
 
   protected readonly levelsOf = childrenOf;
 
   get highlighted(): boolean {
-    return this.ticked && !this.disabled && (this.insertRemoveOption || (this.selectedIndex ?? 0) > 0);
+    return this.ticked && !this.disabled && (this.canBeLeftOut || (this.selectedIndex ?? 0) > 0);
   }
 
   get nestedDecreaseAriaLabel(): string {
@@ -104,13 +131,14 @@ export class CustomCheckboxCardNestedComponent extends ModifierOptionBase implem
     this.clearNestedOptions();
     this.selectedIndex = selectedIndex - 1;
     if (this.selectedIndex === NONE || left?.value.name === SUBSTITUTE) control.patchValue({ selected: false });
+    if (this.selectedIndex === NONE && this.ticked) this.selectedIndex = 0; // its group can't do without it
     this.levels[this.selectedIndex]?.patchValue({ selected: true });
     queueMicrotask(() => this.emitNestedLiveAnnouncement('decreased'));
   }
 
   getSelectedLabel(): string | null {
     if (this.selectedIndex === null) return null;
-    if (this.selectedIndex === NONE && this.insertRemoveOption) return 'None';
+    if (this.selectedIndex === NONE) return 'None';
     return this.levels[this.selectedIndex]?.value.name ?? null;
   }
 

@@ -1,11 +1,13 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component } from '@angular/core';
+import { Component, Input } from '@angular/core';
 import { FormsModule, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { type OptionControl, childrenOf } from '../form/form-controls';
 import { ProductDetailBase } from '../form/product-detail-base';
 import { CustomCheckboxCardDefaultComponent } from './custom-checkbox-card-default-component';
+import { isOptionDisabled } from './group-layout';
+import { groupProblem } from './group-problem';
 
 /** The options of a product as accordions, a group each. */
 @Component({
@@ -19,9 +21,14 @@ import { CustomCheckboxCardDefaultComponent } from './custom-checkbox-card-defau
     TranslatePipe,
   ],
   templateUrl: './custom-pdp-form-component.html',
-  styleUrl: './custom-pdp-form-component.scss',
+  styleUrls: ['./group-problem.scss', './custom-pdp-form-component.scss'],
 })
 export class CustomPdpFormComponent extends ProductDetailBase {
+  /** The guest tried to add the product while a choice was missing. */
+  @Input() requiredWarning = false;
+
+  protected readonly groupProblem = groupProblem;
+
   get groups(): OptionControl[] {
     return this.visibleBelow(this.productForm.productFormGroup);
   }
@@ -30,6 +37,15 @@ export class CustomPdpFormComponent extends ProductDetailBase {
   get nestedGroups(): OptionControl[] {
     const option = this.topTierSelected();
     return option && this.canNestItems(option) ? this.visibleBelow(option) : [];
+  }
+
+  /** The groups under a chosen option that have no accordion of their own. */
+  groupsWithin(option: OptionControl): OptionControl[] {
+    return option.value.selected && option !== this.topTierSelected() ? this.visibleBelow(option) : [];
+  }
+
+  isDisabled(option: OptionControl): boolean {
+    return isOptionDisabled(option, this.basket);
   }
 
   optionsOf(group: OptionControl): OptionControl[] {

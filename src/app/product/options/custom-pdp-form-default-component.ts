@@ -26,6 +26,7 @@ import { choiceTotals } from './choice-totals';
 import { CustomCheckboxCardNestedComponent } from './custom-checkbox-card-nested-component';
 import { CustomCheckboxCardPdpComponent } from './custom-checkbox-card-pdp-component';
 import { isAccordionGroup, isOptionDisabled, layoutOf, modifierImage, shouldAddDividerLine } from './group-layout';
+import { type GroupProblem, groupProblem, problemBelow } from './group-problem';
 
 /** A group with what this form keeps on it. */
 type ShownGroup = OptionControl & { expanded?: boolean };
@@ -43,7 +44,7 @@ type ShownGroup = OptionControl & { expanded?: boolean };
   ],
   providers: [StoreCurrencyPipe],
   templateUrl: './custom-pdp-form-default-component.html',
-  styleUrls: ['./option-divider.scss', './custom-pdp-form-default-component.scss'],
+  styleUrls: ['./option-divider.scss', './group-problem.scss', './custom-pdp-form-default-component.scss'],
 })
 export class CustomPdpFormDefaultComponent extends ProductDetailBase implements OnInit, AfterViewInit, OnDestroy {
   protected readonly customPdpService = inject(CustomPdpService);
@@ -114,18 +115,28 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
     return !!this.getSelectedOption(group);
   }
 
+  isComplete(group: OptionControl): boolean {
+    return this.hasSelection(group) && !this.problemOf(group);
+  }
+
+  /** Groups that are drawn below this one speak for themselves; those in a dialog can't. */
+  problemOf(group: OptionControl): GroupProblem | null {
+    const drawsChildren = this.isPillLayout(group) || this.hasSteppers(group) || !this.isTopTier(group);
+    return groupProblem(group) ?? (drawsChildren ? null : problemBelow(group));
+  }
+
   /** The look of the status tag. */
   statusClass(group: OptionControl): string {
+    if (this.pdpShowModifierGroupError(group)) return 'tag--gray--sm required';
     if (!this.isRequiredGroup(group)) return 'tag--gray--sm optional';
-    if (this.hasSelection(group)) return 'tag--quaternary--sm selected';
-    return this.requiredWarning ? 'tag--gray--sm required' : 'tag--primary--sm required_default';
+    return this.isComplete(group) ? 'tag--quaternary--sm selected' : 'tag--primary--sm required_default';
   }
 
   modifierGroupHeaderAriaLabel(group: OptionControl): string {
     const name = (group.value.description ?? 'This section').trim();
     const label = this.getLabel(group);
     if (label !== 'Required') return `${name}. ${label}.`;
-    return this.hasSelection(group)
+    return this.isComplete(group)
       ? `${name}. Required. Selection complete.`
       : `${name}. Required section. Choose an option to add this item to your bag.`;
   }
@@ -136,7 +147,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
   }
 
   pdpShowModifierGroupError(group: OptionControl): boolean {
-    return this.requiredWarning && this.isRequiredGroup(group) && !this.hasSelection(group);
+    return this.requiredWarning && !!this.problemOf(group);
   }
 
   pdpModifierInputDescribedById(group: OptionControl): string | null {

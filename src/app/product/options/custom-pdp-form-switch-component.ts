@@ -40,6 +40,7 @@ import { CustomPdpFormDefaultComponent } from './custom-pdp-form-default-compone
           [basketProduct]="basketProduct"
           [formType]="formType"
           [stamp]="stamp"
+          [requiredWarning]="requiredWarning"
           (scrollToPoint)="handleNestedScroll($event)"
         />
       }

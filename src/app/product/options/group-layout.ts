@@ -21,10 +21,10 @@ export function modifierImage(control: OptionControl): string | undefined {
   return metadataValue(control.value.metadata, 'modifier-image');
 }
 
-/** The group holds all it may, or the option can't be had the way the guest wants the order. */
+/** The group holds all it may, or the option can't be had the way the guest wants the order; chosen before, it can be unticked. */
 export function isOptionDisabled(option: OptionControl, basket: Basket | null | undefined): boolean {
-  const { disabled, metadata } = option.value;
+  const { disabled, selected, metadata } = option.value;
   if (disabled) return true;
   const mode = metadataValue(metadata, 'unavailablehandoffmode');
-  return !!basket && !!mode && mode === basket.getDeliveryMode();
+  return !selected && !!basket && !!mode && mode === basket.getDeliveryMode();
 }

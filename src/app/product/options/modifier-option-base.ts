@@ -14,6 +14,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { LoggerService } from '../../core/util/logger-service';
 import { MetadataService } from '../../core/util/metadata-service';
 import type { OptionControl } from '../form/form-controls';
+import { exceeds } from '../form/group-rules';
 import type { ProductForm } from '../form/product-form';
 import { hasFlavorIcon, metadataList } from '../sides/metadata-lists';
 
@@ -128,7 +129,7 @@ export abstract class ModifierOptionBase implements OnInit, OnDestroy {
   /** Whether a half of the option can still become a whole one. */
   showHalf(): boolean {
     const { selected, quantity, maxchoicequantity } = this.control?.value ?? {};
-    return this.hideQuantitySelector && !!selected && quantity < maxchoicequantity;
+    return this.hideQuantitySelector && !!selected && !exceeds(quantity + 1, maxchoicequantity);
   }
 
   showIcon(key: string): boolean {

@@ -127,15 +127,24 @@ describe('the stepper', () => {
 
   it('steps from "None" to the last amount and back, one amount at a time', async () => {
     const { card, control, minus, plus, press, names } = stepper({ insertRemoveOption: true });
-    expect([card.getSelectedLabel(), minus.disabled]).toEqual(['None', true]);
+    expect([card.getSelectedLabel(), minus.hasAttribute('aria-disabled')]).toEqual(['None', true]);
     await press(plus);
     expect([control.value.selected, names()]).toEqual([true, ['Regular']]);
     expect(await press(plus)).toBe("Increased Pickles. Right now it's Extra. Cost $0.50.");
-    expect([names(), plus.disabled]).toEqual([['Extra'], true]);
+    expect([names(), plus.hasAttribute('aria-disabled')]).toEqual([['Extra'], true]);
     await press(minus);
     expect(names()).toEqual(['Regular']);
     expect(await press(minus)).toBe("Decreased Pickles. Right now it's None.");
     expect(control.value.selected).toBe(false);
+  });
+
+  it('reads "None" for what the product does not come with, and takes that off again', async () => {
+    const { card, control, minus, plus, press } = stepper({});
+    expect(card.getSelectedLabel()).toBe('None');
+    await press(plus);
+    expect([card.getSelectedLabel(), control.value.selected]).toEqual(['Regular', true]);
+    await press(minus);
+    expect([card.getSelectedLabel(), control.value.selected]).toEqual(['None', false]);
   });
 
   it('starts at the amount that is chosen, not at the usual one', () => {
@@ -189,6 +198,15 @@ describe('the form', () => {
     choose(groups[0]);
     fixture.detectChanges();
     expect([status().contains('selected'), page.querySelector('[role=alert]')]).toEqual([true, null]);
+  });
+
+  it('calls a group completed only when its rules hold, and says what it lacks', () => {
+    const { fixture, page, groups } = open(group('Mix-Ins', [2, 2, true], [option('Nuts'), option('Fudge')]));
+    choose(groups[0]);
+    fixture.componentRef.setInput('requiredWarning', true);
+    fixture.detectChanges();
+    expect(page.querySelector('.selected[id^=pdp-mod-status-]')).toBeNull();
+    expect(page.querySelector('[role=alert]')!.textContent).toContain('choose_at_least');
   });
 
   it.each([

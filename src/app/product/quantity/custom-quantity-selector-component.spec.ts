@@ -40,5 +40,5 @@ it("steps a form control's quantity within its bounds, and says so", () => {
   expect(selector.reported).toEqual([3]);
   expect(selector.text('[role=status]')).toBe("Increased quantity for Fries. Right now it's 3.");
   expect(selector.text('.number')).toBe('3');
-  expect(selector.plus.disabled).toBe(true);
+  expect(selector.plus.hasAttribute('aria-disabled')).toBe(true);
 });

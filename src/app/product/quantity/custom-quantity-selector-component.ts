@@ -37,6 +37,12 @@ export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
     return this.disabled || this.value === this._max;
   }
 
+  /** At its limit a button is only marked as disabled: one that is so would drop the focus. */
+  protected press(event: Event, step: number): void {
+    if (step < 0 ? this.cannotDecrease : this.cannotIncrease) event.preventDefault();
+    else this.updateValue(event, step);
+  }
+
   override setQuantityAnnouncement(step: number, quantity: number): void {
     const product = this.quantityContextName && ` for ${this.quantityContextName}`;
     this.quantityAnnouncement = `${step < 0 ? 'Decreased' : 'Increased'} quantity${product}. Right now it's ${quantity}.`;

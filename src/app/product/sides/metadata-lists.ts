@@ -4,18 +4,23 @@ import type { LoggerService } from '../../core/util/logger-service';
 
 type Metadata = MetadataEntry[] | null | undefined;
 
-/** A list that metadata spells out as JSON text; null when there is none, or none that can be read. */
-export function metadataList(metadata: Metadata, key: string, logger: LoggerService): any[] | null {
+/** What metadata holds as JSON text under a key; null when there is none, or it can't be read. */
+export function parsedMetadata(metadata: Metadata, key: string, logger: LoggerService): unknown {
   const text = metadataValue(metadata, key);
   if (!text) return null;
   try {
-    const list: unknown = JSON.parse(text.replaceAll('\\', '')); // some menus escape every quote once more than JSON needs
-    return Array.isArray(list) ? list : null;
+    return JSON.parse(text.replaceAll('\\', '')); // some menus escape every quote once more than JSON needs
   } catch (failure) {
     logger.error('Error Parsing JSON: ', failure);
     logger.log('INVALID JSON: ', text);
     return null;
   }
+}
+
+/** A list that metadata spells out as JSON text; null when there is none, or none that can be read. */
+export function metadataList(metadata: Metadata, key: string, logger: LoggerService): any[] | null {
+  const list = parsedMetadata(metadata, key, logger);
+  return Array.isArray(list) ? list : null;
 }
 
 /** Whether a dish or an option carries the icon of a diet or a flavour, such as "vegan". */

@@ -38,8 +38,13 @@ describe('The site footer', () => {
   const restored = new Basket({ id: 'b1', products: [] });
 
   it.each([
-    ['/menu?site=catering', bag, { isCateringMenu: true }, 'because your bag has items'],
-    ['/menu?site=catering', restored, [`${environment.mealTimeMenubaseUrl}/menu`, '_self'], 'regular menu website'],
+    ['/location/elm-catering/menu', bag, { isCateringMenu: true }, 'because your bag has items'],
+    [
+      '/location/elm-catering/menu',
+      restored,
+      [`${environment.mealTimeMenubaseUrl}/menu`, '_self'],
+      'regular menu website',
+    ],
     ['/menu', bag, undefined, 'on this site'],
   ])('leads to the regular menu from %s', async (address, basket, expected, label) => {
     history.replaceState(null, '', address);
