@@ -66,8 +66,8 @@ test('a guest has the bag delivered, and tips the driver', async ({ page, look }
   await page.getByRole('checkbox', { name: '20%' }).click();
   await expect(cost(page, 'Tip')).toHaveText('$1.30');
   await page.getByRole('checkbox', { name: 'Other' }).click();
-  await page.getByLabel('Other tip amount').fill('');
-  await page.getByLabel('Other tip amount').pressSequentially('250');
+  await page.getByLabel('Other tip amount').click();
+  await page.keyboard.type('250'); // in place of the tip that stands there
   await look('tip');
   await page.getByRole('button', { name: 'Apply tip' }).click();
   await expect(cost(page, 'Tip')).toHaveText('$2.50');
@@ -80,12 +80,9 @@ test('a guest has the order brought to the car', async ({ page, sandbox, look })
   await expect(page.getByRole('link', { name: /^Order Mashed Potatoes/ })).toBeVisible();
   await add(page, 'sides/mashed-potatoes', 'harbor-street');
   await page.goto('/order/my-bag');
-  const toTheCar = async () => {
-    await page.getByRole('button', { name: 'Checkout' }).click();
-    await page.getByRole('button', { name: /^Continue with/ }).click();
-    await page.getByRole('button', { name: 'Confirm pickup time' }).click();
-  };
-  await toTheCar();
+  await page.getByRole('button', { name: 'Checkout' }).click();
+  await page.getByRole('button', { name: /^Continue with/ }).click();
+  await page.getByRole('button', { name: 'Confirm pickup time' }).click();
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByLabel('Vehicle Make')).toBeFocused();
   await look('car');
@@ -93,9 +90,8 @@ test('a guest has the order brought to the car', async ({ page, sandbox, look })
   await page.getByLabel('Vehicle Color').fill('R2');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Vehicle Color is not valid.')).toBeVisible();
-  await page.getByRole('button', { name: 'Okay' }).click();
+  await expect(page.getByLabel('Vehicle Color')).toHaveValue('R2');
 
-  await toTheCar();
   await page.getByLabel('Vehicle Color').fill('Green');
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page).toHaveURL('/order/checkout');

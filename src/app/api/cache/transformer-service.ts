@@ -23,6 +23,9 @@ export class TransformerService {
   protected readonly quorvaLocationService = inject(QuorvaLocationService);
   protected readonly appStateSelectors = inject(AppStateSelectors);
 
+  /** By id, each store as it was last read. */
+  private readonly knownStores = new Map<number, Restaurant>();
+
   protected readonly robotsInDisguise: Record<string, Transformer> = {
     menu: (body) => new Menu(body),
     restaurantByRef: (body) => {
@@ -33,7 +36,9 @@ export class TransformerService {
       isMissing(body) ? undefined : this.storesToShow(body.restaurants ?? body.favelocations ?? []),
     restaurant: async (body) => {
       if (!body || Array.isArray(body)) return undefined;
-      return new Restaurant({ ...body, menu: await this.oloOrderingService.menu(body.id) });
+      const store = new Restaurant({ ...body, menu: await this.oloOrderingService.menu(body.id) });
+      this.knownStores.set(body.id, store);
+      return store;
     },
     locationExtra: async (body) => {
       const page = body?.data?.[0];
@@ -76,10 +81,21 @@ export class TransformerService {
       .map((store) => new Restaurant(store));
   }
 
+  /** The server has made its change: a store that can't be read once more must not turn that into a failure. */
+  private async storeOfBasket(id: number): Promise<Restaurant | undefined> {
+    try {
+      return (
+        (await this.quorvaLocationService.location(id)) ?? (await this.quorvaLocationService.location(id, false, true))
+      );
+    } catch (failure) {
+      const known = this.knownStores.get(id);
+      if (!known) throw failure;
+      return known;
+    }
+  }
+
   private async basket(body: any): Promise<Basket> {
-    const restaurant =
-      (await this.quorvaLocationService.location(body.vendorid)) ??
-      (await this.quorvaLocationService.location(body.vendorid, false, true));
+    const restaurant = await this.storeOfBasket(body.vendorid);
     const find = (property: string, value: unknown) => findProductByProperty(property, value, restaurant?.menu);
     const basket = { ...body, restaurant };
     if (Array.isArray(body.quorva?.cross_sell)) {

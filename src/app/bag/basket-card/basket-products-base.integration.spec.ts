@@ -3,6 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
+import { Menu } from '../../core/models/menu';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { BasketProductsBase } from './basket-products-base';
@@ -39,9 +40,18 @@ it('sends only the last of quick steps, and shows what the bag holds when one fa
   await lines.changeQuantity(line(), { value: 5, min: 1 });
   expect([lines.quantityOf(line()), state().alertContent?.title]).toEqual([4, 'Common.Labels.Alert']);
 
-  const removal = lines.changeQuantity(line(), { value: 0, min: 1 });
+  const removal = lines.changeQuantity(line(), { value: 3, min: 4 });
   expect(lines.quantityOf(line())).toBe(0);
   state().alertContent!.callback!(false);
   await removal;
   expect([lines.quantityOf(line()), line().quantity]).toEqual([4, 4]);
+
+  // Only the menu of the bag's own store can tell that a product is gone.
+  const menuOf = (id: number) => new Menu({ id, categories: [{ id: 1, name: 'Drinks', products: [] }] });
+  Object.assign(lines, { order: state().basket, location: state().selectedLocation, menu: menuOf(1002) });
+  await lines.validateProductsStillExist();
+  expect(line()).toBeDefined();
+  lines.menu = menuOf(1001);
+  await lines.validateProductsStillExist();
+  expect([line(), state().alertContent?.description]).toEqual([undefined, [expect.stringContaining('Chili')]]);
 });

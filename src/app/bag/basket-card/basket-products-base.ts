@@ -5,6 +5,7 @@ import { Basket } from '../../core/models/basket';
 import { BasketProduct } from '../../core/models/basket-product';
 import type { Category } from '../../core/models/category';
 import { AddMethod } from '../../core/models/enumerations';
+import { linesKnown } from '../../core/models/lines-known';
 import type { Menu } from '../../core/models/menu';
 import type { Order } from '../../core/models/order';
 import type { Product } from '../../core/models/product';
@@ -17,6 +18,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
+import { isMenuOf } from '../../menu/menu-of-store';
 
 /** What the quantity selector reports. */
 export interface QuantityChange {
@@ -51,8 +53,11 @@ export abstract class BasketProductsBase {
   showFeesDropdown = false;
 
   /** What the guest has chosen and the server hasn't answered yet, by line. */
-  private readonly chosen = new Map<BasketProduct['id'], { quantity: number }>();
-  private updates = Promise.resolve();
+  private readonly chosen = new Map<BasketProduct['id'], number>();
+  /** Lines whose quantity is on its way. */
+  private readonly sending = new Set<BasketProduct['id']>();
+  /** Lines whose product the menu doesn't have; each is taken out once. */
+  private readonly missed = new Set<BasketProduct['id']>();
 
   getMenuProduct(line: BasketProduct): Product | null {
     return ProductService.findProductByProperty('id', line.productId, this.menu);
@@ -81,24 +86,24 @@ export abstract class BasketProductsBase {
   }
 
   quantityOf(line: BasketProduct): number | null {
-    return this.chosen.get(line.id)?.quantity ?? line.quantity;
+    return this.chosen.get(line.id) ?? line.quantity;
   }
 
-  /**
-   * One update after the other, since each answer is the whole basket and a late one would undo the others on screen. Of
-   * several quick steps on a line only the last is sent.
-   */
-  changeQuantity(line: BasketProduct, { value, min }: QuantityChange): Promise<void> {
-    const choice = { quantity: value };
-    this.chosen.set(line.id, choice);
-    if (value <= 0) return this.deleteProduct(line, min);
-    this.updates = this.updates.then(async () => {
-      if (this.chosen.get(line.id) !== choice) return;
-      const isNews = this.storedLine(line)?.quantity !== value;
-      if (isNews) await this.updateProduct(new BasketProduct({ ...line, quantity: value }));
-      if (this.chosen.get(line.id) === choice) this.showStoredQuantity(line);
-    });
-    return this.updates;
+  /** A step below the minimum removes the line. Of the steps made while one is on its way, only the last is sent. */
+  async changeQuantity(line: BasketProduct, { value, min }: QuantityChange): Promise<void> {
+    const isRemoval = value < Math.max(min, 1) && value < (this.quantityOf(line) ?? 1);
+    this.chosen.set(line.id, isRemoval ? 0 : value);
+    if (isRemoval) return this.deleteProduct(line, min);
+    if (this.sending.has(line.id)) return;
+    this.sending.add(line.id);
+    let sent: number | undefined;
+    for (let quantity = this.chosen.get(line.id); quantity && quantity !== sent; quantity = this.chosen.get(line.id)) {
+      if (this.storedLine(line)?.quantity !== quantity)
+        await this.updateProduct(new BasketProduct({ ...line, quantity }));
+      sent = quantity;
+    }
+    this.sending.delete(line.id);
+    if (this.chosen.get(line.id) === sent) this.showStoredQuantity(line);
   }
 
   /** Sends the line with its new quantity, and reports what was added or taken away. Never fails: the guest is told. */
@@ -138,9 +143,14 @@ export abstract class BasketProductsBase {
 
   /** Takes lines out whose product the menu no longer has, and names those that are really gone. */
   async validateProductsStillExist(): Promise<void> {
-    if (!(this.order instanceof Basket)) return;
+    const { order, menu, location: store } = this;
+    // Another store's menu, or one that came empty, says nothing about these lines.
+    const isOfBag = order instanceof Basket && linesKnown(order) && store?.id === order.vendorid;
+    if (!isOfBag || !store || !menu?.categories.length || !isMenuOf(menu, store)) return;
+    const gone = order.products.filter((line) => !this.getMenuProduct(line) && !this.missed.has(line.id));
+    for (const { id } of gone) this.missed.add(id);
     const removed: string[] = [];
-    for (const line of this.order.products.filter((entry) => !this.getMenuProduct(entry))) {
+    for (const line of gone) {
       try {
         await this.appStateActions.deleteFromBasket(line);
         removed.push(line.name ?? '');

@@ -1,4 +1,5 @@
 import { BasketProduct } from '../../core/models/basket-product';
+import { Category } from '../../core/models/category';
 import { Menu } from '../../core/models/menu';
 import { OptionGroup } from '../../core/models/option-group';
 import { Restaurant } from '../../core/models/restaurant';
@@ -52,7 +53,13 @@ it('leads to the product page, and offers the sandwich as a combo', () => {
   expect(view(new Restaurant({ id: 1 }))).toMatchObject({ editLink: null, comboLink: null, showCombo: false });
 });
 
-it('lists no utensils', () => {
-  const names = ['Add cutlery', 'Green Chile Burger'];
-  expect(names.map((name) => isHiddenLine(new BasketProduct({ name }), null))).toEqual([true, false]);
+it.each([
+  ['Add cutlery', 0, 'shown', true],
+  ['Napkins', 0, 'hidden', true],
+  ['Green Chile Sauce', 0, 'shown', false],
+  ['Iced green tea', 2.5, 'shown', false],
+  ['Round-Up Gift', 1, 'hidden', false],
+])('hides free utensils only: %s', (name, totalcost, display, isHidden) => {
+  const category = new Category({ metadata: [{ key: 'display', value: display }] });
+  expect(isHiddenLine(new BasketProduct({ name, totalcost }), category)).toBe(isHidden);
 });

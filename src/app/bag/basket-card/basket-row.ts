@@ -72,8 +72,9 @@ export function comboOf(sandwich: Product | null, category: Category | null, men
   return combos.find(({ slug }) => slug?.replace('-combo', '') === sandwich.slug) ?? null;
 }
 
-/** Utensils are chosen apart from the food, and no line of theirs is listed. */
+/** Utensils are chosen apart from the food and aren't listed; but what costs money always is. */
 export function isHiddenLine(line: BasketProduct, category: Category | null): boolean {
+  if (line.totalcost) return false;
   const name = line.name ?? '';
   return hasMetadata(category?.metadata, 'display', 'hidden') || name.includes('cutlery') || name.includes('green');
 }

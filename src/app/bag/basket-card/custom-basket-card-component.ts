@@ -48,6 +48,7 @@ export class CustomBasketCardComponent extends BasketProductsBase implements OnC
     this.rows = new WeakMap();
     if (order || selectedOrderID) this.isBasketInstance = this.orderIsBasketInstance();
     if (this.isBasketInstance) this.lines.forEach((line) => this.findUnseenOptions(line));
+    if (this.editable) void this.validateProductsStillExist();
   }
 
   get lines(): BasketProduct[] {

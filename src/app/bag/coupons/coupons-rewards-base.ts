@@ -75,13 +75,15 @@ export abstract class CouponsRewardsBase implements OnInit, OnDestroy {
     }
   }
 
-  /** A coupon that can't be removed stays on the basket, and the box goes on saying so. */
-  async removeCoupon(): Promise<void> {
+  /** Whether it is gone. A coupon that can't be removed stays on the basket, and the box goes on saying so. */
+  async removeCoupon(): Promise<boolean> {
     try {
       await this.appStateActions.removeCoupon();
       this.couponCodeInput = '';
+      return true;
     } catch (failure) {
       this.bagService.showError(failureMessage(failure));
+      return false;
     }
   }
 

@@ -37,8 +37,9 @@ export class CustomPromosRewardsComponent extends CouponsRewardsBase {
     this.focusTimer = setTimeout(() => document.getElementById(FIELD)?.focus(), 500);
   }
 
-  override async removeCoupon(): Promise<void> {
+  override async removeCoupon(): Promise<boolean> {
     const { discountlabel, discount, coupon } = this.basket ?? {};
+    if (!(await super.removeCoupon())) return false;
     this.customAnalyticsService.discountRemoved(
       new DiscountAddedEvent({
         discount_event: 'coupon',
@@ -47,6 +48,6 @@ export class CustomPromosRewardsComponent extends CouponsRewardsBase {
         discount_id: coupon?.couponcode,
       }),
     );
-    await super.removeCoupon();
+    return true;
   }
 }

@@ -41,7 +41,8 @@ it('closes as done only when the store has every answer about the car', async ()
   dialog.curbsideForm!.patchValue({ '21Curb': 'Wagon', '22Curb': 'Green' });
   await sandbox.fault({ path: '/api/olo/baskets/*/customfields', status: 503 });
   await dialog.submit();
-  expect(dismiss).toHaveBeenLastCalledWith(false);
+  expect(dismiss).not.toHaveBeenCalled();
+  expect(dialog.refusal).toBeTruthy();
   expect(customFieldsComplete(basket())).toBe(false);
 
   await dialog.submit();

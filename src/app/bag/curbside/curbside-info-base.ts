@@ -32,6 +32,8 @@ export abstract class CurbsideInfoBase implements OnInit {
   selectedLocation: Restaurant | null = null;
   curbsideForm?: FormGroup<Record<string, FormControl<string>>>;
   buttonText = 'Save';
+  /** Why the store hasn't taken the answers; the form stays as it was typed. */
+  refusal: string | null = null;
   private saving = false;
 
   ngOnInit(): void {
@@ -62,13 +64,13 @@ export abstract class CurbsideInfoBase implements OnInit {
     if (form.invalid) return this.formService.dirtyForm(form);
     if (!Object.keys(form.controls).length) return;
     this.saving = true;
+    this.refusal = null;
     try {
       await this.save(this.updateValues());
       this.handleDismiss(true);
     } catch (failure) {
       this.loggerService.error('The curbside details are not saved', failure);
-      this.handleDismiss(false);
-      this.tellFailure(failure);
+      this.refusal = failureMessage(failure);
     } finally {
       this.saving = false;
     }
@@ -115,18 +117,9 @@ export abstract class CurbsideInfoBase implements OnInit {
     return this.translateService.instant(`Order.handoff_instructions.${way}`);
   }
 
-  /** One after another: each answer of the server is the whole basket, and a late one would undo the others on screen. */
+  /** The first refusal ends it. */
   private async save(fields: CustomFieldValue[]): Promise<void> {
     for (const field of fields) await this.appStateActions.setCustomField(field, String(this.basket!.id));
-  }
-
-  /** The dialog has gone, and the order doesn't go on: the guest needs to know what the store didn't take. */
-  private tellFailure(failure: unknown): void {
-    this.appStateActions.openAlertModalWith(
-      this.translateService.instant('Common.Labels.Alert'),
-      failureMessage(failure),
-      this.translateService.instant('Common.Labels.Okay'),
-    );
   }
 
   private async switchToPickup(): Promise<void> {

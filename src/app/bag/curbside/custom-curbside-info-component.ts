@@ -38,6 +38,9 @@ import { CurbsideInfoBase } from './curbside-info-base';
             }
           </div>
         }
+        @if (refusal) {
+          <p class="notice" role="alert">{{ refusal }}</p>
+        }
         <div class="pair">
           <button
             type="button"
@@ -71,6 +74,9 @@ import { CurbsideInfoBase } from './curbside-info-base';
 
     p {
       margin: 0;
+    }
+
+    p:not(.notice) {
       text-align: center;
     }
   `,

@@ -1,4 +1,4 @@
-import { Component, type OnInit, inject } from '@angular/core';
+import { Component, Input, type OnInit, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -54,6 +54,9 @@ export class CustomHandoffSelectionComponent extends HandoffSelectionBase implem
   private readonly router = inject(Router);
   readonly isDesktop = inject(Platform).width() >= 1024;
 
+  /** The guest sees the list. Unseen, it only carries the basket's way. */
+  @Input() isShown = true;
+
   override ngOnInit(): void {
     super.ngOnInit();
     if (!this.router.url.includes('confirmation')) return;
@@ -65,11 +68,11 @@ export class CustomHandoffSelectionComponent extends HandoffSelectionBase implem
     this.presetHandoffMode();
   }
 
-  /** An order being changed keeps its way; else the guest finds the one they last chose. */
+  /** An order being changed keeps its way; else the guest finds the one they have chosen and not yet applied, or the basket's. */
   override presetHandoffMode(): void {
     if (this.router.url.includes('confirmation')) return this.choose(deviceStorage.get(CONFIRMATION_HANDOFF));
     const chosen = deviceStorage.get(SELECTED_HANDOFF);
-    if (chosen) this.choose(chosen);
+    if (chosen && this.isShown && this.shownModes.includes(chosen)) this.choose(chosen);
     else super.presetHandoffMode();
   }
 

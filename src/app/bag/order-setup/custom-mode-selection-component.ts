@@ -141,11 +141,13 @@ export class CustomModeSelectionComponent extends ModeSelectionBase implements O
     await this.change(async () => {
       if (this.isConfirmationPage) {
         // The page brings the placed order back first. The bag that is open now may be another order.
+        deviceStorage.remove(SELECTED_HANDOFF);
         await this.close({ mode, confirmed: true });
       } else if (mode === 'dinein') {
         await this.changeToDineIn();
       } else {
         await super.setHandoffInBasket();
+        deviceStorage.remove(SELECTED_HANDOFF);
         if (this.beginOrderFlow && !settingsStore.timeSelectionAtCheckout) await this.close(true);
         else this.showStep('time');
       }

@@ -127,12 +127,22 @@ it.each<[string, string, object, unknown[]]>([
   expect(steps).toEqual(expected);
 });
 
+it.each([
+  ['a way that the list doesn’t offer', 'curbside', 'handoff', {}],
+  ['a way that the step doesn’t show', 'drivethru', 'confirmDetails', { changeLocation: true }],
+] as const)('begins with the bag’s way, not with %s', async (_, stale, step, inputs) => {
+  localStorage.setItem('selectedHandoffMode', stale);
+  const { dialog } = await open(step, inputs);
+  expect(dialog.handoffSelectionComponent?.selectedHandoff).toBe('pickup');
+  localStorage.clear();
+});
+
 it('asks for the time and, at the curb, for the car', async () => {
   const { dialog, page, press } = await open('handoff');
   setBasket({ deliverymode: 'curbside', customfields: [{ id: 21, scope: 'curbsidepickupordersonly' }] });
   await press('Continue');
   expect(dialog.currentMode).toBe('time');
-  await press('Later today');
+  await press('Common.Labels.Later_Today');
   await press('Continue');
   expect(steps).toEqual([['asap'], ['time', '04 12:00']]);
   expect(page.querySelector('h3')!.textContent).toBe('Describe Your Car');

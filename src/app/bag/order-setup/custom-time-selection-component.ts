@@ -1,6 +1,7 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, Input, type OnInit } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule } from '@angular/forms';
+import { TranslatePipe } from '@ngx-translate/core';
 import type { CalendarRange } from '../../core/models/calendar-range';
 import type { OffsetDate } from '../../core/util/offset-date';
 import { CustomCheckboxCardBoxComponent } from '../../product/options/custom-checkbox-card-box-component';
@@ -15,7 +16,7 @@ const CATERING_HOURS = 2;
 /** When the order is to be ready: now or later today; for catering, a date and a time. */
 @Component({
   selector: 'app-custom-time-selection',
-  imports: [CustomCheckboxCardBoxComponent, NgTemplateOutlet, ReactiveFormsModule, SvgIconComponent],
+  imports: [CustomCheckboxCardBoxComponent, NgTemplateOutlet, ReactiveFormsModule, SvgIconComponent, TranslatePipe],
   templateUrl: './custom-time-selection-component.html',
   styleUrl: './custom-time-selection-component.scss',
 })
@@ -109,6 +110,12 @@ export class CustomTimeSelectionComponent extends TimeSelectionBase implements O
     const { location } = this;
     const takesLater = location?.['supportedtimemodes']?.includes('advance') && location.supportsonlineordering;
     return !this.laterIsAvailable || !takesLater;
+  }
+
+  protected get laterLabel(): string {
+    const date = this.selectedDateDropdownIndex ?? this.dropdownDates[0];
+    const isToday = !date || this.basket?.getCurrentTime().isSameDay(date.day);
+    return `Common.Labels.${isToday ? 'Later_Today' : 'Later'}`;
   }
 
   /** The day of the times below, when that isn't today and there is no field that shows it. */

@@ -13,10 +13,10 @@ export class SharedOrderingService {
   private readonly globalService = inject(GlobalService);
   private readonly appStateSelectors = inject(AppStateSelectors);
 
-  /** The clock time alone; on the catering site with its day. */
+  /** With its day, unless that is today at the store; on the catering site always. */
   getLaterTime(store: Restaurant | null | undefined, basket: Basket): string {
     if (!onCateringSite())
-      return this.formatTime(this.globalService.getWaitTimeLabel(store, basket)).split(' at ')[1] ?? '';
+      return this.formatTime(this.globalService.getWaitTimeLabel(store, basket)).replace(/^today at /, '');
     const current = this.appStateSelectors.snapshot.basket;
     if (!current) return '';
     const [, time] = this.globalService.getWaitTimeLabel(store, store ? current.atStore(store) : current, true);

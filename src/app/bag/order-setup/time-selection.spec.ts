@@ -225,9 +225,13 @@ describe('A later time', () => {
     expect(clock(step.selectedTimeDropdownIndex)).toBe('Tue 17:30');
   });
 
-  it('is told by its clock time alone', () => {
+  it.each([
+    ['20250304 18:15', '6:15PM'],
+    ['20250305 10:15', 'tomorrow at 10:15AM'],
+    ['20250308 11:15', 'Saturday, March 8 at 11:15AM'],
+  ])('is told with its day, unless that is today: %s', (time, words) => {
     const service = TestBed.inject(SharedOrderingService);
-    const { step } = open({ basket: { timemode: 'advance', timewanted: at('20250308 11:15') } });
-    expect(service.getLaterTime(step.location, step.basket!)).toBe('11:15AM');
+    const { step } = open({ basket: { timemode: 'advance', timewanted: at(time) } });
+    expect(service.getLaterTime(step.location, step.basket!)).toBe(words);
   });
 });

@@ -10,6 +10,11 @@ import { toUSD } from '../../core/util/numbers';
 import { BagService } from '../bag-page/bag-service';
 import { TipService } from './tip-service';
 
+/** More than this, and more than the food costs, is a slip of the finger. */
+const MOST_TIP = 500;
+/** Longer numbers lose digits. */
+const MOST_DIGITS = 12;
+
 /** Lets the guest pick one of the tips on offer, or an amount of their own. */
 @Directive()
 export abstract class TipSelectorBase implements OnInit, OnDestroy {
@@ -73,7 +78,8 @@ export abstract class TipSelectorBase implements OnInit, OnDestroy {
 
   async applyTip(): Promise<void> {
     const amount = this.tipForm?.value.otherTip ?? '';
-    this.tipError = Number(amount) < 0;
+    const tip = Number(amount);
+    this.tipError = !(tip >= 0 && tip <= Math.max(MOST_TIP, this.basket?.subtotal ?? 0));
     if (!this.tipError) await this.setValue(amount);
   }
 
@@ -81,7 +87,7 @@ export abstract class TipSelectorBase implements OnInit, OnDestroy {
   formatInput({ target }: Event): void {
     if (!settingsStore.autoFormatCurrencyInput) return;
     const field = target as HTMLInputElement;
-    field.value = asText(Number(field.value.replace(/\D/g, '')) / 100);
+    field.value = asText(Number(field.value.replace(/\D/g, '').slice(0, MOST_DIGITS)) / 100);
     this.tipForm?.patchValue({ otherTip: field.value });
   }
 

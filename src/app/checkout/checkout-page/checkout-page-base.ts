@@ -578,7 +578,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
       order = await this.appStateActions.checkout(submission, attempt.place ?? undefined);
     } catch (failure) {
       if (!this.appStateSelectors.snapshot.basket) {
-        await this.leaveOrderedBag(ordered, failure);
+        await this.leaveGoneBag(failure);
         return true;
       }
       this.showFailure(failure);
@@ -616,22 +616,10 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     }
   }
 
-  /**
-   * The server no longer takes orders for the bag. Mostly the order was placed and only its answer was lost: the facade has told
-   * the guest in an alert, and a signed-in one finds it among their orders.
-   */
-  private async leaveOrderedBag({ vendorid, total }: Basket, failure: unknown): Promise<void> {
+  /** The server no longer takes orders for the bag: it has expired, or was ordered, which the facade has told in an alert. */
+  private async leaveGoneBag(failure: unknown): Promise<void> {
     this.release();
-    const { authentication, openAlert } = this.appStateSelectors.snapshot;
-    // Without the alert the bag has only expired, and the newest order is an older one.
-    if (authentication && openAlert) {
-      await this.onward('recent orders not read', () => this.appStateActions.getRecentOrders(true));
-      const order = this.appStateSelectors.snapshot.recent?.find((one) => one.vendorid === vendorid);
-      if (order?.total === total) {
-        await this.router.navigate(['/order/confirmation'], { queryParams: { selectedorder: order!.id } });
-        return;
-      }
-    }
+    const { openAlert } = this.appStateSelectors.snapshot;
     if (!openAlert) this.appStateActions.openAlertModalWith("We're Sorry", failureMessage(failure), 'Ok');
     await this.router.navigate(['/location', this.selectedLocation?.slug, 'menu']);
   }

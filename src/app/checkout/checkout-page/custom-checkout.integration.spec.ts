@@ -108,13 +108,8 @@ it.each([true, false])('leads on when only the answer to the order was lost (sig
   const { state, page, router, submits } = await openCheckout({ signedIn });
   await sandbox.fault({ path: SUBMITS, after: true, status: 502 });
   await page.doSubmit(true);
-  expect(state().basket).toBeNull();
-  expect(page.error).toBeNull();
-  const [address, options] = router.navigate.mock.calls[0];
-  if (signedIn)
-    expect([address, options.queryParams.selectedorder]).toEqual([['/order/confirmation'], state().recent![0].id]);
-  else expect(address).toEqual(['/location', 'linden-grove', 'menu']);
-  await page.doSubmit(true);
+  expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, [['/order/confirmation']]]);
+  expect([state().basket?.isEmpty(), !!state().lastSessionOrder?.orderResponse?.id]).toEqual([true, signedIn]);
   expect(await submits()).toHaveLength(1);
 });
 

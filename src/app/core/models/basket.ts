@@ -178,14 +178,14 @@ export class Basket extends BaseModel {
     );
   }
 
-  /** All lines, or those that guests see: of products on the menu, outside hidden categories. Unknown without a menu. */
+  /** All lines, or those that guests see: what costs money, or is on the menu outside hidden categories. Unknown without a menu. */
   getTotalProducts(all = false): number | undefined {
     if (all || this.isEmpty()) return this.products.length;
     const menu = this.restaurant?.menu;
     if (!menu) return undefined;
     return this.products.filter((line) => {
       const category = findProductByProperty('id', line.productId, menu)?.category;
-      return category && !category.hiddenCategory();
+      return line.totalcost || (category && !category.hiddenCategory());
     }).length;
   }
 

@@ -364,7 +364,19 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
       if (!visit.closed) await this.offerWayOn(failure, () => this.loadStore());
       return;
     }
-    if (!visit.closed) this.setMenuSubscription();
+    if (visit.closed) return;
+    this.setMenuSubscription();
+    visit.add(this.appStateSelectors.basket.subscribe((current) => this.followMovedBag(current)));
+  }
+
+  /** Another tab has moved the bag, and this store's product can't go into it: the page goes where the bag is. */
+  private followMovedBag(basket: Basket | null | undefined): void {
+    const { slug, category, product, basketProductId } = this.routeParams;
+    const there = basket && linesKnown(basket) ? basket.restaurant?.slug : null; // read once the guest is back in this tab
+    const isShown = this.router.url.startsWith(`/location/${slug}/`) && !this.router.currentNavigation();
+    if (!there || there === slug || !isShown || !this.productForm) return;
+    const address = basketProductId ? ['/order/my-bag'] : ['/location', there, 'menu', category, product];
+    void this.router.navigate(address, { replaceUrl: true });
   }
 
   /** Names what the store of this page does not sell and the bag has lost on its way here. */

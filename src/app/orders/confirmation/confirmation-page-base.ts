@@ -238,7 +238,7 @@ export abstract class ConfirmationPageBase implements OnInit, OnDestroy {
     this.paymentData = paymentData;
     this.tip = orderResponse?.tip || this.basket.tip || 0;
     if (!orderResponse) return;
-    void this.getPriorOrderResponse(orderResponse);
+    if (orderResponse.id) void this.getPriorOrderResponse(orderResponse); // it has none when its answer was lost
     // The guest has paid, and must see so whatever becomes of the read.
     this.showOrder(new Order({ ...orderResponse, restaurant: orderResponse.restaurant ?? this.basket.restaurant }));
   }

@@ -1,4 +1,5 @@
 import { Component, EventEmitter, Input, type OnChanges, Output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import type { CostLine } from '../../bag/bag-page/cost-lines';
 import { CustomBasketCardComponent } from '../../bag/basket-card/custom-basket-card-component';
 import { BillComponent } from '../../bag/receipt/bill-component';
@@ -13,7 +14,7 @@ import { orderCosts } from './order-costs';
 /** What was ordered, and what it cost. */
 @Component({
   selector: 'app-order-receipt',
-  imports: [BillComponent, CustomBasketCardComponent, ReceiptComponent, SvgIconComponent],
+  imports: [BillComponent, CustomBasketCardComponent, ReceiptComponent, SvgIconComponent, TranslatePipe],
   templateUrl: './order-receipt-component.html',
   styleUrl: './order-receipt-component.scss',
 })

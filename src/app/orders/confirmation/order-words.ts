@@ -13,7 +13,7 @@ export function announcement(order: Order): string {
   const timing = order.inASAPMode() ? 'as soon as possible' : isLater ? 'scheduled for later' : 'timing confirmed';
   const ready = OffsetDate.from(order.readytime, clockOffset(order.restaurant));
   const readyPart = ready?.isValid() ? ` Ready at ${ready.format('h:mm A')}.` : '';
-  return `Your order ${number} is confirmed. ${order.deliverymode} order, ${timing}.${readyPart}`;
+  return `Your order ${number ? `${number} ` : ''}is confirmed. ${order.deliverymode} order, ${timing}.${readyPart}`;
 }
 
 /** What became of an order that is over. */

@@ -25,7 +25,7 @@ export class CustomPdpService {
   /** The price of the first choice below the option. */
   nestedPriceInfo(option: OptionControl): string {
     const cost = (option.value as OptionValue).modifiers?.[0]?.options?.[0]?.cost;
-    return typeof cost === 'number' ? `$${cost.toFixed(2)}` : '';
+    return typeof cost === 'number' ? `${this.storeCurrencyService.currencyPrefix}${cost.toFixed(2)}` : '';
   }
 
   basicCalorieInfo(option: OptionControl): string {

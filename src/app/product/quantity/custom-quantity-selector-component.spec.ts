@@ -1,6 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
+import { provideTranslateService } from '@ngx-translate/core';
 import { CustomQuantitySelectorComponent } from './custom-quantity-selector-component';
+
+beforeEach(() => TestBed.configureTestingModule({ providers: [provideTranslateService()] }));
 
 function open(inputs: Record<string, unknown>) {
   const fixture = TestBed.createComponent(CustomQuantitySelectorComponent);

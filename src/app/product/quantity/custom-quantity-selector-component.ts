@@ -1,4 +1,5 @@
-import { Component, Input } from '@angular/core';
+import { Component, Input, type OnChanges, type SimpleChanges, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { QuantitySelectorBase } from './quantity-selector-base';
 
@@ -8,10 +9,21 @@ import { QuantitySelectorBase } from './quantity-selector-base';
   templateUrl: './custom-quantity-selector-component.html',
   styleUrl: './custom-quantity-selector-component.scss',
 })
-export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
+export class CustomQuantitySelectorComponent extends QuantitySelectorBase implements OnChanges {
+  private readonly translateService = inject(TranslateService);
+
   @Input() condensed = false;
 
   quantityAnnouncement = '';
+  private announced?: number;
+
+  /** The host has taken a step back: the guest kept the line, or the store refused. */
+  ngOnChanges({ value }: SimpleChanges): void {
+    if (!value || !this.value || this.announced === undefined || this.announced === this.value) return;
+    this.announced = undefined;
+    const words = { name: this.quantityContextName, quantity: this.value };
+    this.quantityAnnouncement = this.translateService.instant('Common.Labels.quantity_stands', words);
+  }
 
   get quantityContextName(): string {
     return this.productName || this.control?.value.name || '';
@@ -44,6 +56,7 @@ export class CustomQuantitySelectorComponent extends QuantitySelectorBase {
   }
 
   override setQuantityAnnouncement(step: number, quantity: number): void {
+    this.announced = quantity;
     const product = this.quantityContextName && ` for ${this.quantityContextName}`;
     this.quantityAnnouncement = `${step < 0 ? 'Decreased' : 'Increased'} quantity${product}. Right now it's ${quantity}.`;
   }

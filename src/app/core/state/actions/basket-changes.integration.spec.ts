@@ -1,6 +1,10 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
 import { openApp } from '../../../../testing/facade-providers';
 import { failureOf } from '../../../../testing/failure-of';
 import { RunningSandbox } from '../../../../testing/running-sandbox';
+import { OloOrderingService } from '../../../api/clients/olo-ordering-service';
+import { QuorvaLocationService } from '../../../api/clients/quorva-location-service';
 import { BasketProduct } from '../../models/basket-product';
 import { DeliveryAddress } from '../../models/delivery-address';
 import { Login } from '../../models/login';
@@ -84,6 +88,21 @@ it('adds once when the guest tries again what neither an answer nor a read has t
   await failureOf(actions.addToBasket([POTATOES]));
   await actions.addToBasket([POTATOES]);
   expect(quantity((await sandbox.record('basket', bag().id!)).products)).toBe(4);
+});
+
+it('adds once when the browser has sent the request twice', async () => {
+  const ordering = TestBed.inject(OloOrderingService);
+  const add = ordering.addToBasket.bind(ordering);
+  vi.spyOn(ordering, 'addToBasket').mockImplementation((...request) => add(...request).then(() => add(...request)));
+  await actions.addToBasket([POTATOES]);
+  expect(quantity((await sandbox.record('basket', bag().id!)).products)).toBe(4);
+});
+
+it('takes a change for made although its store can’t be read again', async () => {
+  const stores = TestBed.inject(QuorvaLocationService);
+  vi.spyOn(stores, 'location').mockRejectedValue(new HttpErrorResponse({ status: 503 }));
+  await actions.addToBasket([POTATOES]);
+  expect([quantity(), bag().restaurant?.id]).toEqual([4, LINDEN_GROVE]);
 });
 
 it('lets the last of two changes hold, however slow the first', async () => {

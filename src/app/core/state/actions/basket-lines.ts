@@ -25,7 +25,8 @@ export class BasketLines extends OperationGroup {
     // Only beside the lines that were there before can a new one be told, should its answer be lost.
     if (this.state.basket && !linesKnown(this.state.basket)) await this.facade.getBasket(true);
     return this.changeLines(validate, {
-      send: (basket) => this.oloOrderingService.addToBasket(basket, products),
+      send: async (basket) =>
+        this.withoutEcho(await this.oloOrderingService.addToBasket(basket, products), basket, products),
       arrived: (now, before) =>
         linesKnown(before) &&
         products.every((wanted: WantedLine) => countOf(wanted, now) >= countOf(wanted, before) + quantityOf(wanted)),
@@ -63,6 +64,18 @@ export class BasketLines extends OperationGroup {
   convertItemsNotTransferred(basket: Record<string, unknown>): string[] {
     const positions = Object.keys(basket).filter((key) => /^\d+$/.test(key));
     return positions.sort((a, b) => Number(a) - Number(b)).map((position) => String(basket[position]));
+  }
+
+  /** When a connection breaks before the answer, browsers send the request again by themselves: every line is then there twice. */
+  private async withoutEcho(answer: Basket, before: Basket, products: WantedLine[]): Promise<Basket> {
+    const added = answer.products.filter((line) => before.products.every(({ id }) => id !== line.id));
+    const isTwice = (wanted: WantedLine) =>
+      countOf(wanted, answer) === countOf(wanted, before) + 2 * quantityOf(wanted);
+    if (!linesKnown(before) || added.length !== 2 * products.length || !products.every(isTwice)) return answer;
+    let basket = answer;
+    for (const echo of added.slice(products.length))
+      basket = await this.oloOrderingService.deleteFromBasket(basket, echo);
+    return basket;
   }
 
   /** Of several lines the server may take some and refuse others; that list is the caller's to show and isn't stored. */

@@ -113,7 +113,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
         value: valueOf(asTracked(order?.products)),
         tax: order?.salestax,
         shipping: order?.customerhandoffcharge,
-        transaction_id: `T${order?.oloid}`,
+        transaction_id: `T${order?.oloid ?? basket?.id}`, // an order whose answer was lost has no number
         items: this.buildItemsArray(
           (basket?.products ?? []).map((line) => ({ categoryProduct: line.categoryProduct, basketProduct: line })),
           basket,
