@@ -26,19 +26,22 @@ export function addressOf(deployment: Deployment, sandbox: string): string {
 }
 
 /**
- * Lets the sandbox answer for the site, the platform and Radar. Every other host can't be reached, unless the journey
- * answers for it with `page.route`, which goes first.
+ * Lets the sandbox answer for the site, the platform, Radar and the card services. Every other host can't be reached,
+ * unless the journey answers for it with `page.route`, which goes first.
  */
 export async function answerOutsideHosts(context: BrowserContext, deployment: Deployment, sandbox: string) {
   const hosts = [
     [live.apiBaseUrl!, `${sandbox}/api`],
     [live.radarBaseUrl!, `${sandbox}/radar`],
+    [live.oloCheckoutJs!, `${sandbox}/pay/checkout.js`],
+    [live.pciProxyJs!, `${sandbox}/pay/card-proxy.js`],
+    ...[live.oloCheckoutJs!, live.pciProxyJs!].map((script) => [new URL('/pay', script).href, `${sandbox}/pay`]),
     [addressOf(deployment, sandbox), sandbox],
     [sandbox, sandbox], // the pictures that its answers name
   ];
   await context.route(/^https?:/, (route) => {
     const url = route.request().url();
-    const [outside, inside] = hosts.find(([address]) => url.startsWith(`${address}/`)) ?? [];
+    const [outside, inside] = hosts.find(([address]) => `${url}/`.startsWith(`${address}/`)) ?? [];
     return outside ? forward(route, inside + url.slice(outside.length)) : route.abort('namenotresolved');
   });
 }

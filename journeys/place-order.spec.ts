@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, test } from './fixtures';
+import { cardField, placeOrder } from './paying';
 
 const ORDERS = 'requests?method=POST&path=/api/pci/submit/*';
 
@@ -8,11 +9,6 @@ async function fillBag(page: Page): Promise<void> {
   await page.getByRole('button', { name: /^Add To Bag/ }).click();
   await expect(page.getByText('Added French Fries to your bag.')).toBeVisible();
 }
-
-const placeOrder = (page: Page) => page.getByRole('button', { name: /^Place Order/ }).filter({ visible: true });
-
-/** The fields of the payment service, each in a frame of its own. */
-const cardField = (page: Page, name: string) => page.frameLocator(`iframe[title="${name}"]`).getByLabel(name);
 
 test('a guest without an account pays by card, after another one was declined', async ({ page, sandbox, look }) => {
   await fillBag(page);

@@ -15,6 +15,7 @@ import type { Entry } from './journal.ts';
 import { Refusal, errorBody, plainRefusal } from './refusal.ts';
 import { pathOf, query } from './request.ts';
 import { basketRoutes } from './routes/baskets.ts';
+import { cardEntryRoutes } from './routes/card-entry.ts';
 import { contentRoutes } from './routes/content.ts';
 import { controlRoutes } from './routes/controls.ts';
 import { loyaltyRoutes } from './routes/loyalty.ts';
@@ -157,6 +158,7 @@ function apiRoutes(api: FastifyInstance, world: World): void {
   menuRoutes(api, world);
   basketRoutes(api, world);
   paymentRoutes(api, world);
+  cardEntryRoutes(api, world);
   orderRoutes(api, world);
   savedDataRoutes(api, world);
   profileRoutes(api, world);

@@ -40,6 +40,8 @@ export class World {
   baskets!: Map<string, Basket>;
   orders!: Map<string, Order>;
   giftCards!: GiftCard[];
+  checkoutTokens!: Map<string, { basket: string; guest: Guest | undefined }>;
+  proxiedCards!: { transactionId: string; aliasCC: string; aliasCVV: string; token: string }[];
   scanCodes!: Map<string, ScanCode>;
   trips!: Map<string, Trip>;
   usedOnce!: Set<string>;
@@ -77,6 +79,8 @@ export class World {
     this.baskets = new Map();
     this.orders = new Map();
     this.giftCards = giftCards();
+    this.checkoutTokens = new Map();
+    this.proxiedCards = [];
     this.scanCodes = new Map();
     this.trips = new Map();
     this.usedOnce = new Set();

@@ -1,8 +1,8 @@
 import { CARD_TOKENS } from '../seed/payment.ts';
 
 /**
- * One field of the payment service's card elements: number, expiry date or security code. The three of one card find each other
- * in the page around them; asked for a payment method, the number's frame answers with a token that stands for the card.
+ * One field of a payment service: number, expiry date or security code. Those of one card find each other in the page around
+ * them; asked for a payment method, the number's frame answers with a token that stands for the card.
  */
 export const CARD_FIELD = `<!doctype html>
 <html lang="en">
@@ -30,7 +30,8 @@ export const CARD_FIELD = `<!doctype html>
       const group = query.get('group');
       const input = document.getElementById('field');
       const digits = (text) => text.replace(/\\D/g, '');
-      const tell = (message) => parent.postMessage({ group, ...message }, location.origin);
+      const page = query.get('page') || location.origin;
+      const tell = (message) => parent.postMessage({ group, ...message }, page);
 
       function passesChecksum(number) {
         const sum = [...number].reverse().reduce((total, digit, place) => {
@@ -118,10 +119,14 @@ export const CARD_FIELD = `<!doctype html>
       }
 
       addEventListener('message', ({ source, origin, data }) => {
-        if (source !== parent || origin !== location.origin || !data || data.group !== group || !data.request) return;
-        const { number, expiry, cvc } = fieldsOfCard();
-        const { error } = [number, expiry, cvc].find((answer) => answer.error) || {};
-        if (error) return tell({ request: data.request, error });
+        if (source !== parent || origin !== page || !data || data.group !== group) return;
+        if (data.placeholder) input.placeholder = data.placeholder;
+        if (data.css) document.styleSheets[0].insertRule(data.css, document.styleSheets[0].cssRules.length);
+        if (!data.request) return;
+        const { number, expiry, cvc } = fieldsOfCard(); // a page may ask for the date itself
+        const { error } = [number, expiry, cvc].find((answer) => answer?.error) || {};
+        if (error) return tell({ request: data.request, error, valid: { number: !number.error, cvc: !cvc.error } });
+        const date = expiry && { exp_month: Number(expiry.typed.slice(0, 2)), exp_year: 2000 + Number(expiry.typed.slice(2)) };
         const last4 = number.typed.slice(-4);
         const brand = { 3: 'amex', 4: 'visa', 6: 'discover' }[number.typed[0]] || 'mastercard';
         tell({
@@ -129,7 +134,7 @@ export const CARD_FIELD = `<!doctype html>
           paymentMethod: {
             object: 'payment_method',
             id: TOKENS[number.typed] || ['pm', 'unknown', brand, last4].join('_'),
-            card: { brand, last4, exp_month: Number(expiry.typed.slice(0, 2)), exp_year: 2000 + Number(expiry.typed.slice(2)) },
+            card: { brand, last4, ...date },
           },
         });
       });

@@ -4,11 +4,9 @@ import { body, guestOf, params, text } from '../request.ts';
 import { accountsOf, findGiftCard } from '../rules/accounts.ts';
 import { basketOf } from '../rules/baskets.ts';
 import { orderRecord } from '../rules/orders.ts';
-import { submit } from '../rules/submission.ts';
+import { submit, withTypedCard } from '../rules/submission.ts';
 import { SCHEMES } from '../seed/payment.ts';
 import type { World } from '../world.ts';
-import { WALLET_BUTTON } from './wallet-button.ts';
-import { CARD_FIELD } from './card-field.ts';
 
 const field = (name: string, label: string, minlength: number, maxlength: number, isMandatory: boolean) => ({
   name,
@@ -63,13 +61,12 @@ export function paymentRoutes(api: FastifyInstance, world: World): void {
       : { success: false, balance: 0, message: 'Invalid card number or PIN.' };
   });
 
-  api.get('/pay/card-field', (_request, reply) => reply.type('text/html; charset=utf-8').send(CARD_FIELD));
-
-  api.get('/pay/wallet-button', (_request, reply) => reply.type('text/html; charset=utf-8').send(WALLET_BUTTON));
-
   const place = async (request: FastifyRequest) => {
     const basket = basketOf(world, params(request)['basket']);
-    return orderRecord(world, await submit(world, basket, guestOf(world, request), body(request)));
+    const paid = withTypedCard(body(request), ({ cardnumber, cvv }) => {
+      return world.proxiedCards.find(({ aliasCC, aliasCVV }) => aliasCC === cardnumber && aliasCVV === cvv)?.token;
+    });
+    return orderRecord(world, await submit(world, basket, guestOf(world, request), paid));
   };
   api.post('/api/pci/submit/:basket', place);
   api.post('/api/olo/baskets/:basket/submit', place);

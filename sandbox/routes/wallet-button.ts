@@ -19,7 +19,9 @@ export const WALLET_BUTTON = `<!doctype html>
       const button = document.querySelector('button');
       const tell = (message) => parent.postMessage(message, location.origin);
       addEventListener('message', ({ source, origin, data }) => {
-        if (source !== parent || origin !== location.origin || !data?.options) return;
+        if (source !== parent || origin !== location.origin || !data) return;
+        if (data.complete) button.dataset.outcome = data.complete; // what a real sheet would show as it closes
+        if (!data.options) return;
         const { options, style } = data.options;
         button.style.borderRadius = style.borderRadius;
         button.title = options.currency.toUpperCase() + ' ' + (options.total.amount / 100).toFixed(2);

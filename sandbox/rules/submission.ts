@@ -19,6 +19,17 @@ function paymentsOf(submission: Fields, total: number): Fields[] {
   return [{ ...submission, amount: total }];
 }
 
+/** A card that was typed into the checkout script or the card proxy is charged, and saved, like any other token. */
+export function withTypedCard(submission: Fields, tokenOf: (payment: Fields) => string | undefined): Fields {
+  const billingaccounts = records(submission['billingaccounts']).map((payment) => {
+    const token = payment['billingmethod'] === 'creditcard' && tokenOf(payment);
+    if (!token) return payment;
+    const [, , cardtype, cardlastfour] = token.split('_');
+    return { ...payment, billingmethod: 'creditcardtoken', token, cardtype, cardlastfour };
+  });
+  return { ...submission, billingaccounts };
+}
+
 function isExpired(world: World, card: Fields): boolean {
   const year = Number(card['expiryyear']);
   const month = Number(card['expirymonth']);

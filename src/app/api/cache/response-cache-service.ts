@@ -85,6 +85,11 @@ export class ResponseCacheService {
   }
 
   /** Keeps a model for its own caller only. */
+  /** For a change that didn't come through here, such as an order that the checkout script places. */
+  forgetAll(): void {
+    this.drop();
+  }
+
   private pass(model: unknown): string {
     const key = this.newKey();
     this.memoryCache.set(key, model);

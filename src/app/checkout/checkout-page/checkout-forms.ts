@@ -6,10 +6,12 @@ import { emailValidator, invalidCharValidator } from '../../core/util/form-valid
 /** "(555) 234 5678" */
 const PHONE_LENGTH = 14;
 
+const notBlank: ValidatorFn = ({ value }) => (value?.trim() ? null : { required: true });
+
 /** Who the order is for. `phone` is as the phone formatter writes it. */
 export function contactForm(user: User | null, phone: string, emailCheck: ValidatorFn): FormGroup {
   const field = (value: string | null | undefined, max: number, ...more: ValidatorFn[]) =>
-    new FormControl(value ?? null, [Validators.required, Validators.maxLength(max), invalidCharValidator(), ...more]);
+    new FormControl(value ?? null, [notBlank, Validators.maxLength(max), invalidCharValidator(), ...more]);
   return new FormGroup({
     firstName: field(user?.firstname, 30),
     lastName: field(user?.lastname, 30),

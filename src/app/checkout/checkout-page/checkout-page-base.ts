@@ -357,7 +357,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
   getPaymentUserInfo(payer: ApplePayPayer | null | undefined, isGuest: boolean): ApplePayPayer {
     if (isGuest && isFilled(payer)) return payer;
     const { firstName, lastName, email, phone } = this.checkoutForm!.value;
-    return { firstname: firstName, lastname: lastName, emailaddress: email, contactnumber: phone };
+    return { firstname: firstName.trim(), lastname: lastName.trim(), emailaddress: email, contactnumber: phone };
   }
 
   /**

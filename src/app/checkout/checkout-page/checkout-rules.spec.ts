@@ -3,7 +3,7 @@ import { BillingScheme } from '../../core/models/billing-scheme';
 import { Restaurant } from '../../core/models/restaurant';
 import { environment } from '../../core/settings/environment';
 import { settingsStore } from '../../core/settings/settings-store';
-import { openAmount, walletAmount } from './amounts';
+import { openAmount } from './amounts';
 import { cateringPurchaseEvent } from './catering-purchase-event';
 import { checkoutCosts } from './checkout-costs';
 import { mayPayInStore, paymentPlaces, withFirst } from './payment-places';
@@ -21,17 +21,6 @@ it.each([
   [10, [12], -2],
 ])('of %d with payments of %j, %d stays open', (total, paid, open) => {
   expect(openAmount(total, paid)).toBe(open);
-});
-
-it.each([
-  [30, 10, 20],
-  [30, 17.5, 12.5],
-  [25.24, 5, 20.24],
-  [30, 30, 30], // the gift card would do alone: it stays out
-  [30, 40, 30],
-  [30, undefined, 30],
-])('of %d with a gift card of %s, a wallet pays %d', (total, giftCard, due) => {
-  expect(walletAmount(total, giftCard)).toBe(due);
 });
 
 it('lists the bill for the wallet in cents, with one discount', () => {

@@ -19,7 +19,8 @@ import { ReceiptComponent } from '../../bag/receipt/receipt-component';
 import type { Basket } from '../../core/models/basket';
 import type { BillingScheme } from '../../core/models/billing-scheme';
 import { GiftCardBalance } from '../../core/models/gift-card-balance';
-import { Order } from '../../core/models/order';
+import type { Order } from '../../core/models/order';
+import type { PaymentContainer } from '../../core/models/payment-container';
 import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
@@ -36,8 +37,10 @@ import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { StickyColumnDirective } from '../../ui/layout/sticky-column-directive';
 import { CustomPaymentMethodComponent } from '../payment-method/custom-payment-method-component';
+import { isCardFilledIn } from '../payment-method/payment-forms';
 import type { PaymentMethodBase } from '../payment-method/payment-method-base';
 import { PaymentType } from '../payment-method/payment-type';
+import type { PciValidation } from '../payment-method/secure-fields/pci-proxy-fields';
 import { storeCountry } from '../payment-method/store-country';
 import type { ApplePayPayer } from '../wallets/apple-pay-service';
 import { applePayWindow } from '../wallets/apple-pay-session';
@@ -165,9 +168,9 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
 
   /** Takes the guest into the mailing list that they agreed to. Nobody waits for it. */
   async sendeClubSignUp(): Promise<void> {
-    const { email, firstName, lastName } = this.checkoutForm!.value;
+    const { emailaddress: email = '', firstname = '', lastname = '' } = this.getPaymentUserInfo(null, false);
     const restaurant = this.basket?.restaurant?.extref ?? this.selectedLocation?.extref ?? '';
-    const params = { email, first_name: firstName, last_name: lastName, restaurant_extref: restaurant };
+    const params = { email, first_name: firstname, last_name: lastname, restaurant_extref: restaurant };
     const problem = 'sendeClubSignUp() exception:';
     try {
       const address = `${settingsStore.apiBaseUrl}/punchh/eclub-guest-signup`;
@@ -186,10 +189,9 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
     if (!this.payments.containers) return (this.getRemainingBalance() ?? 0) <= 0;
     return this.payments.methods.some((method) => {
       const { creditCardForm, savedCreditCardForm, giftCardForm, savedGiftCardForm } = method;
-      const isReady = (typed: typeof creditCardForm, saved: typeof creditCardForm) =>
-        !!typed?.valid || (!!saved?.valid && saved.value.selected);
-      if (method.isCreditCard()) return isReady(creditCardForm, savedCreditCardForm);
-      if (method.giftCardTypes.includes(method.type ?? '')) return isReady(giftCardForm, savedGiftCardForm);
+      const isChosen = (saved: FormGroup | null) => !!saved?.valid && saved.value.selected;
+      if (method.isCreditCard()) return creditCardForm ? isCardFilledIn(creditCardForm) : isChosen(savedCreditCardForm);
+      if (method.giftCardTypes.includes(method.type ?? '')) return !!giftCardForm?.valid || isChosen(savedGiftCardForm);
       return method.isPayInStore() && method.isSelected;
     });
   }
@@ -216,7 +218,11 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
 
   override createForm(): void {
     super.createForm();
-    if (!this.authentication) this.checkoutForm!.addControl('eClub', new FormControl(true));
+    if (this.authentication) return;
+    const form = this.checkoutForm!;
+    const eClub = new FormControl(true);
+    form.addControl('eClub', eClub);
+    eClub.valueChanges.subscribe((guestoptin) => form.patchValue({ guestoptin })); // one box for both lists
   }
 
   override createDispatchForm(): void {
@@ -248,33 +254,27 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
 
   override getValidBillingSchemes(schemes: BillingScheme[]): BillingScheme[] {
     const valid = withFirst(withoutExcluded(schemes), 'Apple Pay');
-    if (valid.some(({ name }) => /apple|google/i.test(name ?? ''))) {
-      const started = settingsStore.isMobileApp
-        ? this.wallets.ensureDigitalWalletPreInitialize()
-        : this.wallets.showDigitalWalletsWeb();
-      started.catch((failure: unknown) => this.loggerService.error('error:', failure));
-    }
+    this.wallets.offer(valid).catch((failure: unknown) => this.loggerService.error('error:', failure));
     return valid;
   }
 
   get giftCardPaymentSelected(): boolean {
-    return this.payments.chosen.some((method) => method.isGiftCard() && method.getGiftCardData());
+    return this.payments.giftCards.length > 0;
   }
+
+  /** A gift card that was taken stays in sight, since it pays; only the form for a new one folds away. */
+  protected showsGiftCard = ({ instance }: PaymentContainer): boolean =>
+    this.giftCardPaymentContainerToggled || !!instance?.isSubmitted;
 
   toggleCreditCardForm(): void {
     this.creditCardPaymentContainerToggled = !this.creditCardPaymentContainerToggled;
   }
 
-  /** Opens the gift cards with a place for a new one, unless one is still unfinished; or closes them. */
+  /** Opens a form for a new gift card, or the one that is still unfinished; or folds it away. */
   async toggleGiftCardPaymentContainer(): Promise<void> {
     this.giftCardPaymentContainerToggled = !this.giftCardPaymentContainerToggled;
     if (this.giftCardPaymentContainerToggled) return this.addPaymentMethod(PaymentType.GiftCard);
     this.leaveOutGiftCards(({ isSubmitted }) => !isSubmitted); // they would stop the order from out of sight
-  }
-
-  deletedMethod(method: PaymentMethodBase): void {
-    this.payments.deletedMethod(method);
-    if (method.isGiftCard()) this.giftCardPaymentContainerToggled = false;
   }
 
   platformSupportsApplePay(): boolean {
@@ -306,8 +306,12 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
     if (!this.submitted) await this.wallets.showDigitalWalletsApp();
   }
 
-  payByWallet(): void {
-    void this.doSubmit();
+  payByWallet(): Promise<void> {
+    return this.doSubmit();
+  }
+
+  walletFailed(message: string): void {
+    this.error = message;
   }
 
   // --- What the screen shows ---
@@ -363,7 +367,12 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
     }
     const contact = { ...this.getPaymentUserInfo(null, false), guestoptin: this.checkoutForm!.value.guestoptin };
     const submission = await this.wallets.digitalCheckout(contact, this.authentication);
-    return { submission, place: () => this.oloOrderingService.submitBasket(this.basket!.id!, submission) };
+    const place = async () => {
+      const order = await this.oloOrderingService.submitBasket(this.basket!.id!, submission);
+      this.wallets.closeSheet('success');
+      return order;
+    };
+    return { submission, place };
   }
 
   protected override attemptEnded(): void {
@@ -372,9 +381,9 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
 
   /** The kitchen begins a dine-in order when the guest comes near. */
   protected override async afterOrder(order: Order, submission: PaymentSubmission, ordered: Basket): Promise<void> {
-    const isOrder = order instanceof Order;
-    if ((isOrder ? order.deliverymode : ordered.deliverymode) === 'dinein') {
-      const [tripId, orderId] = isOrder ? [order.oloid!, order.id!] : [ordered.id!, ordered.id!];
+    // The checkout frame answers with a record of its own, which may lack what an order has.
+    if ((order.deliverymode ?? ordered.deliverymode) === 'dinein') {
+      const [tripId, orderId] = order.oloid && order.id ? [order.oloid, order.id] : [ordered.id!, ordered.id!];
       await this.onward('arrival trip not started', async () => {
         await this.radarTripService.startTrip(tripId, orderId);
         const placed = { timePlaced: Date.now(), storeName: order.vendorname, storeId: order.vendorid };
@@ -405,10 +414,11 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
 
   /** The message stands beside the buttons: the page needn't move. */
   protected override showFailure(failure: unknown): void {
+    const text = (key: string): string => this.translateService.instant(key);
     const isEmptyGiftCard = failure instanceof GiftCardBalance && failure.success; // refused without words
-    this.error = isEmptyGiftCard
-      ? this.translateService.instant('Error.gift_card.fully_redeemed')
-      : this.utilService.extractErrorMessage(failure);
+    const formTells = failure === false || !!(failure as PciValidation | null | undefined)?.hasErrors;
+    if (isEmptyGiftCard) this.error = text('Error.gift_card.fully_redeemed');
+    else this.error = formTells ? text('Error.card.check_details') : this.utilService.extractErrorMessage(failure);
   }
 
   protected override release(): void {

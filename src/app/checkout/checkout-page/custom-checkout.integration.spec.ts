@@ -35,7 +35,7 @@ async function openCheckout({ signedIn = false, mode = '' } = {}) {
       if (place.type !== 'creditcard' || place.billingSchemeAccount) continue;
       const getAmount = () => page.basket!.total!;
       const entry = () => ({ billingmethod: 'creditcardtoken', token: card.token, amount: getAmount(), tipportion: 0 });
-      const form = { valid: true };
+      const form = { valid: true, controls: {} };
       place.instance = {
         ...{ type: 'creditcard', isSelected: true, paymentForm: form, creditCardForm: form, getAmount },
         ...{ isCreditCard: () => true, isGiftCard: () => false, isPrepaid: () => false, isPayInStore: () => false },

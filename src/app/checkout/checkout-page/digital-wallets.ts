@@ -1,18 +1,19 @@
 import { NgZone, inject } from '@angular/core';
 import type { PluginListenerHandle } from '@capacitor/core';
 import { TranslateService } from '@ngx-translate/core';
+import type { WalletOptions, WalletOutcome, WebWallet } from '../../core/contracts/olo-pay-adapter';
 import type { Basket } from '../../core/models/basket';
 import type { BillingScheme } from '../../core/models/billing-scheme';
 import type { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
 import { GuestError } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
-import type { PaymentMethodBase } from '../payment-method/payment-method-base';
+import { type Share, splitPayment } from '../payment-method/payment-split';
 import { applePayWindow } from '../wallets/apple-pay-session';
-import { inCents, walletAmount } from './amounts';
+import { inCents } from './amounts';
 import { OloPay, type PhoneWalletPayment, hasPhoneWallet } from './olo-pay-plugin';
-import type { WalletButton, WalletOptions } from './wallet-button';
 import type { PaymentList } from './payment-list';
 import { type WalletCard, paidBeside, paidByWallet, phoneCard, walletItems, webCard } from './wallet-order';
 
@@ -23,10 +24,13 @@ export interface WalletPage {
   readonly payments: PaymentList;
   readonly screen: HTMLElement;
   readonly submitted: boolean;
+  platformSupportsApplePay(): boolean;
   getStoreCountryCode(): string;
   getStoreCurrencyCode(): string;
-  /** Places the order with the payment that the guest has just approved. */
-  payByWallet(): void;
+  /** Places the order with the payment that the guest has just approved; resolves when the attempt is over. */
+  payByWallet(): Promise<void>;
+  /** The wallet didn't open. */
+  walletFailed(message: string): void;
 }
 
 /** A payment from a wallet, with the amount that the guest has seen and approved. */
@@ -36,8 +40,12 @@ interface WalletSubmission {
   amount: number;
 }
 
-/** The phone's wallet, or the browser's, beside the other payment methods. A chosen gift card may pay a part. */
+/** Milliseconds that a tap waits for the phone's plugin to become ready. */
+const PLUGIN_PATIENCE = 5000;
+
+/** The phone's wallet, or the browser's, beside the other payment methods. It pays what the chosen gift cards leave. */
 export class DigitalWallets {
+  private readonly appStateActions = inject(AppStateActions);
   private readonly translateService = inject(TranslateService);
   private readonly zone = inject(NgZone);
   private readonly loggerService = inject(LoggerService).for('CustomCheckoutComponent');
@@ -46,31 +54,45 @@ export class DigitalWallets {
   digitalWalletInProgress = false;
   /** The payment that the running attempt sends. */
   activeDigitalSubmission: WalletSubmission | null = null;
-  /** The gift card that pays its part beside the wallet. */
-  giftCardPayAvailable: PaymentMethodBase | undefined;
 
   private digitalWalletPreInitialized = false;
   /** The guest was quicker than the plugin. */
   private pendingApplePayTap = false;
+  private patience?: ReturnType<typeof setTimeout>;
   private walletReadyListener: Promise<PluginListenerHandle> | null = null;
-  private digitalWallets: WalletButton | null = null;
+  private digitalWallets: WebWallet | null = null;
+  /** The browser's wallet, while its sheet waits to hear how the order went. */
+  private openSheet: WebWallet | null = null;
   /** What the browser's wallet was last told to ask for. */
   private amountShown = 0;
   private basketShown: Basket | null = null;
 
-  constructor(private readonly page: WalletPage) {}
+  constructor(
+    private readonly page: WalletPage,
+    private readonly plugin = OloPay,
+  ) {}
+
+  /** Whether there is a button: the store takes a wallet, this build can open one, and something is left to pay. */
+  get isOffered(): boolean {
+    const { basket, billingSchemes } = this.page;
+    const canOpen = settingsStore.isMobileApp ? this.page.platformSupportsApplePay() : !!settingsStore.oloPayAdapter;
+    return canOpen && !!basket && billingSchemes.some(isWallet) && this.isGiftCardCoversPartialAmount() > 0;
+  }
+
+  /** Gets a wallet ready, if the store takes one. */
+  async offer(schemes: BillingScheme[]): Promise<void> {
+    if (!schemes.some(isWallet)) return;
+    if (!settingsStore.isMobileApp) await this.showDigitalWalletsWeb();
+    else if (hasPhoneWallet()) await this.ensureDigitalWalletPreInitialize();
+  }
 
   // --- On the phone ---
 
   async ensureDigitalWalletPreInitialize(): Promise<void> {
-    if (this.digitalWalletPreInitialized || !hasPhoneWallet()) return;
+    if (this.digitalWalletPreInitialized) return;
     this.digitalWalletPreInitialized = true;
-    this.walletReadyListener = OloPay.addListener('digitalWalletReadyEvent', () =>
-      this.zone.run(() => {
-        if (!this.pendingApplePayTap) return;
-        this.pendingApplePayTap = false;
-        void this.requestPayment();
-      }),
+    this.walletReadyListener = this.plugin.addListener('digitalWalletReadyEvent', () =>
+      this.zone.run(() => void this.finishTap()),
     );
     await this.walletReadyListener;
     const configuration = {
@@ -78,7 +100,7 @@ export class DigitalWallets {
       applePayMerchantId: settingsStore.merchantIdentifier,
       applePayCompanyLabel: settingsStore.vendorName,
     };
-    OloPay.initialize(configuration).catch((failure: unknown) => {
+    this.plugin.initialize(configuration).catch((failure: unknown) => {
       this.loggerService.error('error:', failure);
       this.digitalWalletPreInitialized = false; // the next tap tries again
       this.stopWaiting();
@@ -91,34 +113,45 @@ export class DigitalWallets {
     const shared = applePayWindow();
     shared.__APPLE_PAY_CURRENCY__ = this.page.getStoreCurrencyCode();
     shared.__APPLE_PAY_COUNTRY__ = this.page.getStoreCountryCode();
+    // Before the question: the plugin may become ready while it answers.
+    this.pendingApplePayTap = true;
+    this.patience = setTimeout(() => {
+      this.stopWaiting();
+      this.page.walletFailed(this.translateService.instant('Error.wallet.not_ready'));
+    }, PLUGIN_PATIENCE);
     try {
       await this.ensureDigitalWalletPreInitialize();
-      // Before the question: the plugin may become ready while it answers.
-      this.pendingApplePayTap = true;
-      const { isInitialized } = await OloPay.isInitialized();
-      if (!isInitialized || !this.pendingApplePayTap) return;
-      this.pendingApplePayTap = false;
+      if (!(await this.plugin.isInitialized()).isInitialized) return;
     } catch (failure) {
       this.loggerService.error('error:', failure);
       return this.stopWaiting();
     }
-    await this.requestPayment();
+    await this.finishTap();
   }
 
   // --- In the browser ---
 
   async showDigitalWalletsWeb(): Promise<void> {
-    const { WalletButton } = await import('./wallet-button');
+    const adapter = await settingsStore.oloPayAdapter?.();
+    if (!adapter) return;
     this.digitalWallets?.release();
-    const wallet = new WalletButton(settingsStore.production ? 'production' : 'development');
+    const wallet = adapter.wallet(settingsStore.production ? 'production' : 'development');
     this.digitalWallets = wallet;
     wallet.initialize(this.buildDigitalWalletOptions());
     wallet.mountButton(this.page.screen, (payment) =>
-      this.zone.run(() => {
-        wallet.completePaymentEvent();
-        this.pay(payment.id, webCard(payment), this.amountShown);
+      this.zone.run(async () => {
+        if (this.openSheet) return; // the same sheet again
+        this.openSheet = wallet;
+        await this.pay(payment.id, webCard(payment), this.amountShown);
+        this.closeSheet('fail'); // unless the order has closed it
       }),
     );
+  }
+
+  /** Tells the guest, in the browser's sheet, whether they have paid. */
+  closeSheet(outcome: WalletOutcome): void {
+    this.openSheet?.completePaymentEvent(outcome);
+    this.openSheet = null;
   }
 
   /** Once the bag or the payments beside it have changed, the wallet must ask for what it will be charged. */
@@ -151,29 +184,34 @@ export class DigitalWallets {
 
   // --- What is paid ---
 
-  /** What the wallet pays: all, or what a chosen gift card leaves. */
+  /** What the wallet pays: all, or what the chosen gift cards leave. */
   isGiftCardCoversPartialAmount(): number {
-    // One whose balance isn't known yet pays nothing.
-    this.giftCardPayAvailable = this.page.payments.chosen.find(
-      (method) => method.isGiftCard() && method.getAmount() > 0,
-    );
-    return walletAmount(this.page.basket!.total ?? 0, this.giftCardPayAvailable?.getAmount());
+    return this.shareOf(this.page.basket!).amount;
   }
 
-  /** The order's record for the payment that the guest has approved. */
+  /**
+   * The order's record for the payment that the guest has approved. A wallet that pays all names no amount and is charged
+   * whatever the bag holds by then, so the bag is read afresh: another window may have changed it.
+   */
   async digitalCheckout(contact: object, user: User | null): Promise<PaymentSubmission> {
     const { id, card, amount } = this.activeDigitalSubmission!;
-    const due = this.isGiftCardCoversPartialAmount();
-    if (due !== amount) throw new GuestError('The amount of your order has changed. Please check it and pay again.');
+    const basket = (await this.appStateActions.getBasket(true))?.payload;
+    if (!basket) throw new GuestError(this.translateService.instant('Error.wallet.amount_unknown'));
+    const rest = this.shareOf(basket);
+    if (!rest.amount || rest.amount !== amount)
+      throw new GuestError(this.translateService.instant('Error.wallet.amount_changed'));
     const schemeId = this.page.billingSchemes.find(({ name }) => /apple/i.test(name ?? ''))?.id;
     const payer = { ...contact, usertype: user ? 'user' : 'guest', authtoken: user?.authtoken ?? null };
-    if (due === this.page.basket!.total) return paidByWallet(payer, id, card, schemeId);
-    const giftCard = (await this.giftCardPayAvailable!.submit(true))!;
-    return paidBeside(giftCard, due, payer, id, card, schemeId);
+    const entries = await Promise.all(this.page.payments.giftCards.map((giftCard) => giftCard.submit(true)));
+    const giftCards = entries.filter((entry) => entry !== null);
+    return giftCards.length
+      ? paidBeside(giftCards, rest, payer, id, card, schemeId)
+      : paidByWallet(payer, id, card, schemeId);
   }
 
   release(): void {
     this.stopWaiting();
+    this.closeSheet('fail');
     this.digitalWalletPreInitialized = false;
     void this.walletReadyListener?.then((listener) => listener.remove());
     this.walletReadyListener = null;
@@ -181,28 +219,42 @@ export class DigitalWallets {
     this.digitalWallets = null;
   }
 
-  private async requestPayment(): Promise<void> {
+  private shareOf(basket: Basket): Share {
+    const balances = this.page.payments.giftCards.map(({ chosenBalance }) => chosenBalance!);
+    return splitPayment(basket, balances).rest;
+  }
+
+  /** The plugin is ready: a tap that waits for it opens the sheet. */
+  private async finishTap(): Promise<void> {
+    if (!this.pendingApplePayTap) return;
+    this.pendingApplePayTap = false;
+    clearTimeout(this.patience);
     const amount = this.isGiftCardCoversPartialAmount();
     const countryCode = this.page.getStoreCountryCode();
     const currencyCode = this.page.getStoreCurrencyCode();
     let payment: PhoneWalletPayment | undefined;
     try {
-      payment = (await OloPay.getDigitalWalletPaymentMethod({ amount, countryCode, currencyCode }))?.paymentMethod;
+      payment = (await this.plugin.getDigitalWalletPaymentMethod({ amount, countryCode, currencyCode }))?.paymentMethod;
     } catch (failure) {
       this.loggerService.error('paymentMethodData rejection =====> ', failure);
     }
     this.digitalWalletInProgress = false;
-    if (payment) this.pay(payment.id, phoneCard(payment), amount);
+    if (payment) await this.pay(payment.id, phoneCard(payment), amount);
   }
 
-  private pay(id: string, card: WalletCard, amount: number): void {
+  private async pay(id: string, card: WalletCard, amount: number): Promise<void> {
     if (this.page.submitted) return; // another payment was quicker
     this.activeDigitalSubmission = { id, card, amount };
-    this.page.payByWallet();
+    await this.page.payByWallet();
   }
 
   private stopWaiting(): void {
+    clearTimeout(this.patience);
     this.digitalWalletInProgress = false;
     this.pendingApplePayTap = false;
   }
+}
+
+function isWallet({ name }: BillingScheme): boolean {
+  return /apple|google/i.test(name ?? '');
 }

@@ -1,6 +1,5 @@
 import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
 import type { PaymentBillingAccount } from '../../core/models/payment-billing-account';
-import { settingsStore } from '../../core/settings/settings-store';
 import { tabStorage } from '../../core/util/browser-storage';
 import type { PaymentMethodBase } from '../payment-method/payment-method-base';
 
@@ -27,7 +26,7 @@ export function campaignEvents(): GenericTrackingEvent[] {
 }
 
 /** What the card was typed into, by its name in analytics. */
-function cardProductOf({ currentPCI }: PaymentMethodBase): string {
-  if (settingsStore.olopay) return 'OloPay';
+function cardProductOf({ oloPay, currentPCI }: PaymentMethodBase): string {
+  if (oloPay) return 'OloPay';
   return currentPCI?.includes('OLO') ? 'Payment-OLO' : 'Payment-PCI';
 }

@@ -37,6 +37,11 @@ export class PaymentList {
     return this.methods.filter(({ isSelected }) => isSelected);
   }
 
+  /** The chosen gift cards; one whose balance isn't known yet pays nothing. */
+  get giftCards(): PaymentMethodBase[] {
+    return this.methods.filter(({ chosenBalance }) => typeof chosenBalance === 'number');
+  }
+
   get saved(): PaymentContainer[] {
     return (this.containers ?? []).filter(({ billingSchemeAccount }) => billingSchemeAccount);
   }

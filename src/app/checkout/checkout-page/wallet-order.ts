@@ -1,10 +1,11 @@
+import type { WalletItem, WebWalletPayment } from '../../core/contracts/olo-pay-adapter';
 import type { Basket } from '../../core/models/basket';
 import { PaymentBillingAccount } from '../../core/models/payment-billing-account';
 import { settingsStore } from '../../core/settings/settings-store';
 import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
+import type { Share } from '../payment-method/payment-split';
 import { inCents } from './amounts';
 import type { PhoneWalletPayment } from './olo-pay-plugin';
-import type { WalletItem, WebWalletPayment } from './wallet-button';
 
 // What a wallet is shown, and what the order says of it.
 
@@ -36,10 +37,10 @@ export function paidByWallet(contact: object, token: string, card: WalletCard, s
   return { ...contact, token, billingmethod: 'digitalwallet', billingschemeid: schemeId, ...card };
 }
 
-/** A gift card pays its part, the wallet the rest. */
+/** Gift cards pay their part, the wallet the rest. */
 export function paidBeside(
-  giftCard: PaymentBillingAccount,
-  rest: number,
+  giftCards: PaymentBillingAccount[],
+  rest: Share,
   contact: object,
   token: string,
   card: WalletCard,
@@ -47,10 +48,16 @@ export function paidBeside(
 ): PaymentSubmission {
   const { cardtype, cardlastfour } = card;
   const entry = {
-    ...{ billingmethod: 'digitalwallet', billingschemeid: schemeId, amount: rest, ...card },
+    ...{
+      billingmethod: 'digitalwallet',
+      billingschemeid: schemeId,
+      amount: rest.amount,
+      tipportion: rest.tip,
+      ...card,
+    },
     ...(!settingsStore.isMobileApp && { digitalwallet: { cardtype, cardlastfour } }),
   };
-  return { ...contact, token, billingaccounts: [giftCard, new PaymentBillingAccount(entry)] };
+  return { ...contact, token, billingaccounts: [...giftCards, new PaymentBillingAccount(entry)] };
 }
 
 /** The bill as the browser's wallet lists it; `text` gives a label its words. */

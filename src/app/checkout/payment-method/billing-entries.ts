@@ -1,3 +1,4 @@
+import type { OloPayPaymentMethod } from '../../core/contracts/olo-pay-adapter';
 import type { BillingScheme } from '../../core/models/billing-scheme';
 import type { BillingSchemeAccount } from '../../core/models/billing-scheme-account';
 import { DigitalWalletPayment } from '../../core/models/digital-wallet-payment';
@@ -5,7 +6,7 @@ import { PaymentBillingAccount } from '../../core/models/payment-billing-account
 import type { PciTokens } from '../../core/models/pci-tokens';
 import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
 import type { ApplePayPayer } from '../wallets/apple-pay-service';
-import type { OloPayPaymentMethod } from './payment-references';
+import { EXPIRY } from './payment-forms';
 
 // What each kind of payment contributes to the order. The values are those of its form.
 
@@ -13,7 +14,7 @@ type Values = Record<string, any>;
 
 /** Month and year of a typed "12/28"; both 0 when it is no date. */
 export function expiryOf(typed: string | null | undefined): { expirymonth: number; expiryyear: number } {
-  const [, month, year] = /^(0[1-9]|1[0-2])\/?(\d{2})$/.exec(typed ?? '') ?? [];
+  const [, month, year] = EXPIRY.exec(typed ?? '') ?? [];
   return { expirymonth: Number(month ?? 0), expiryyear: month ? 2000 + Number(year) : 0 };
 }
 

@@ -154,6 +154,14 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase implements O
     return new PaymentBillingAccount({ ...entry, billingschemeid: this.billingScheme.id });
   }
 
+  /** A new card shows no tick: with its section open it pays whenever nothing else that the guest has chosen is in the way. */
+  override calculatePayments(): boolean {
+    const covered = super.calculatePayments();
+    const isIdle = this.creditCardPaymentContainerToggled && !this.isSelected && !covered;
+    if (isIdle && !this.rivals().some(({ isSelected }) => isSelected)) this.select();
+    return covered;
+  }
+
   giftCardNumberChanged(event: Event): void {
     this.keepDigits(event, 'cardNumber', 19);
   }

@@ -40,6 +40,9 @@ export function giftCardForm(needsPin: boolean): FormGroup {
   });
 }
 
+/** Month and year as they stand on a card: "12/28". */
+export const EXPIRY = /^(0[1-9]|1[0-2])\/?(\d{2})$/;
+
 export interface NewCardFields {
   zipPattern: RegExp;
   /** Olo Pay's elements take the expiry date too; only the postal code is left. */
@@ -55,7 +58,7 @@ export function newCardForm({ zipPattern, zipOnly, fullAddress, textValidators =
     // Number and code stay in the hosted fields: these two only receive the errors which those report.
     ...(!zipOnly && {
       cardNumber: new FormControl<null>(null),
-      expiration: required(Validators.minLength(4), Validators.maxLength(5)),
+      expiration: required(Validators.pattern(EXPIRY)),
       cvv: new FormControl<null>(null),
     }),
     ...(!zipOnly &&
@@ -71,4 +74,12 @@ export function newCardForm({ zipPattern, zipOnly, fullAddress, textValidators =
     tipportion: new FormControl(0),
     country: new FormControl<string | null>(null),
   });
+}
+
+/**
+ * Whether the guest has filled in our own fields of a new card. We don't hear of what they mend in the hosted ones, so an
+ * error there must not keep them from trying again.
+ */
+export function isCardFilledIn(form: FormGroup): boolean {
+  return Object.entries(form.controls).every(([name, { valid }]) => valid || name === 'cardNumber' || name === 'cvv');
 }

@@ -1,6 +1,6 @@
 import type { ElementRef } from '@angular/core';
 import { Directive, EventEmitter, Input, type OnDestroy, type OnInit, Output, ViewChild, inject } from '@angular/core';
-import type { FormGroup } from '@angular/forms';
+import { type FormGroup, Validators } from '@angular/forms';
 import { ActivatedRoute, type Params } from '@angular/router';
 import { type Observable, Subscription, distinctUntilChanged, skip, startWith } from 'rxjs';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
@@ -11,11 +11,9 @@ import type { BillingSchemeAccount } from '../../core/models/billing-scheme-acco
 import type { DigitalWalletPayment } from '../../core/models/digital-wallet-payment';
 import { DigitalWalletType } from '../../core/models/enumerations';
 import type { GiftCardBalance } from '../../core/models/gift-card-balance';
-import type { OloCheckoutToken } from '../../core/models/olo-checkout-token';
 import type { PaymentBillingAccount } from '../../core/models/payment-billing-account';
 import type { PaymentContainer } from '../../core/models/payment-container';
 import type { PaymentMethodsChange } from '../../core/models/payment-methods-change';
-import type { PciTokens } from '../../core/models/pci-tokens';
 import type { User } from '../../core/models/user';
 import { TemplateService } from '../../core/services/template-service';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -23,28 +21,23 @@ import type { PaymentSubmission } from '../../core/state/actions/checkout-operat
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { GuestError } from '../../core/util/failures';
 import { invalidCharValidator } from '../../core/util/form-validators';
+import { toUSD } from '../../core/util/numbers';
 import type { ApplePayPayer, ApplePayService } from '../wallets/apple-pay-service';
 import { applePayEntry, payInStoreEntry, prepaidBody, savedAccountEntry, walletPayment } from './billing-entries';
 import { DefaultOloPayRef } from './default-payment-references';
-import { GiftCardCheck } from './gift-card-check';
-import { NewCard } from './new-card';
+import { type Captcha, GiftCardCheck } from './gift-card-check';
+import { type CardHolder, NewCard } from './new-card';
 import { giftCardForm, newCardForm, plainForm, prepaidForm, walletForm } from './payment-forms';
-import type { GooglePayRef, OloPayPaymentMethod, OloPayRef, PrepaidRef } from './payment-references';
-import { chosenGiftCards, replacedBy, sharePayments, totalBalance } from './payment-split';
+import type { GooglePayRef, OloPayRef, PrepaidRef } from './payment-references';
+import { type PaymentSplit, type Share, givesWay, splitPayment } from './payment-split';
 import { PaymentType } from './payment-type';
-import type { OloCheckoutFrame, OloFrameConfiguration } from './secure-fields/olo-checkout-frame';
+import type { OloFrameConfiguration } from './secure-fields/olo-checkout-frame';
 import type { PciProxyFields, PciValidation } from './secure-fields/pci-proxy-fields';
-import type { CardProduct } from './secure-fields/secure-card-fields';
+import { type CardProduct, SecureCardFields } from './secure-fields/secure-card-fields';
 import { storeCountry } from './store-country';
 
 /** Five digits, or two groups of three letters or digits. */
 const ZIP_PATTERN = /^(\d{5}|[a-z\d]{3}[- |]?[a-z\d]{3})$/i;
-
-/** The screen's proof that a person types, where the brand has one. */
-interface Captcha {
-  execute(): void;
-  reset(): void;
-}
 
 /**
  * One payment method on the checkout page: a new or saved card or gift card, paying at the restaurant, or a wallet. The methods
@@ -57,8 +50,8 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
   protected readonly templateService = inject(TemplateService);
   protected readonly applePayService = inject(ApplePayServiceDIToken, { optional: true }) as ApplePayService | null;
   private readonly route = inject(ActivatedRoute);
-  private readonly newCard = new NewCard(this);
-  private readonly giftCardCheck = new GiftCardCheck(this);
+  private readonly newCard = new NewCard();
+  private readonly giftCardCheck = new GiftCardCheck();
 
   @Input() paymentContainer: PaymentContainer | null = null;
   /** The records of all payment methods of the page. */
@@ -76,11 +69,13 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
   @Output() readonly addedEvent = new EventEmitter<PaymentMethodBase>();
   @Output() readonly deletedEvent = new EventEmitter<PaymentMethodBase>();
   @Output() readonly selectedEvent = new EventEmitter<PaymentMethodBase>();
+  /** A gift card that the guest has typed in counts from now on. */
+  @Output() readonly acceptedEvent = new EventEmitter<PaymentMethodBase>();
   @Output() readonly submitEvent = new EventEmitter<PaymentMethodBase>();
 
   /** Sets the element ids of the methods of a page apart. */
   readonly id = Math.random().toString(36).slice(2, 10);
-  readonly oloPay = Boolean(settingsStore.olopay);
+  readonly oloPay = Boolean(settingsStore.olopay && settingsStore.oloPayAdapter);
   isMobileApp = Boolean(settingsStore.isMobileApp);
   readonly giftCardTypes = settingsStore.giftCardTypes ?? [];
   readonly states = settingsStore.states ?? {};
@@ -107,31 +102,29 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
   /** The one of these in use. */
   paymentForm: FormGroup | null = null;
 
-  currentPCI: CardProduct | null = null;
-  oloCheckoutJsInitialized = false;
-  pciProxyInitialized = false;
   olopayLoaded = false;
-  oloCheckoutFrame: OloCheckoutFrame | null = null;
-  oloCheckoutPaymentToken: OloCheckoutToken | null = null;
-  tokenizedTransaction: PciTokens | null = null;
-  oloPayPayment: OloPayPaymentMethod | null = null;
   oloPayRef: OloPayRef = DefaultOloPayRef;
   captcha?: Captcha;
   captchaValue: string | null = null;
-  /** While the card fields are being made, and while a card is looked at. */
-  ccProxyInitBusy: Promise<unknown> | null = null;
+  /** While a card is looked at. */
   ccProxyValidateBusy: Promise<unknown> | null = null;
 
   /** A removed method stays in the page's list until the page has heard of it, and pays no more. */
   removed = false;
   private readonly subscriptions = new Subscription();
+  private readonly secureFields = new SecureCardFields(this.id, {
+    basketId: () => this.basket!.id!,
+    authtoken: () => this.authentication?.authtoken ?? null,
+    failsOnPurpose: () => this.queryParams['forcedOloIframeFailure'] === 'true',
+    startFallback: () => this.initializePciProxy(),
+  });
 
   @ViewChild('cardPlaceholder') set cardPlaceholder(element: ElementRef<HTMLElement> | undefined) {
-    if (element) this.newCard.useHolder('card', element.nativeElement);
+    if (element) this.useHolder('card', element.nativeElement);
   }
 
   @ViewChild('cvvPlaceholder') set cvvPlaceholder(element: ElementRef<HTMLElement> | undefined) {
-    if (element) this.newCard.useHolder('cvv', element.nativeElement);
+    if (element) this.useHolder('cvv', element.nativeElement);
   }
 
   ngOnInit(): void {
@@ -262,18 +255,42 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
     return this.giftCardData;
   }
 
+  /** What this gift card holds, once it is chosen and that is known. */
+  get chosenBalance(): number | null {
+    return this.isGiftCard() && this.isSelected && this.giftCardData ? this.giftCardData.balance : null;
+  }
+
   /** The chosen gift cards with a known balance, the smallest first. */
   getGiftCards(): PaymentContainer[] {
-    return chosenGiftCards(this.records);
+    return this.records
+      .filter(({ instance }) => instance && instance.chosenBalance !== null)
+      .sort((one, other) => one.instance.chosenBalance - other.instance.chosenBalance);
   }
 
   getGiftCardTotal(cards: PaymentContainer[]): number {
-    return totalBalance(cards);
+    return toUSD(cards.reduce((sum, { instance }) => sum + (instance?.getGiftCardData()?.balance ?? 0), 0));
   }
 
-  /** Shares total and tip between the chosen methods of the page. True when the gift cards pay for everything. */
+  /**
+   * Shares total and tip between the chosen methods of the page. True when the gift cards pay for everything; the other
+   * methods are then switched off.
+   */
   calculatePayments(): boolean {
-    return sharePayments(this.records, this.basket);
+    const { basket, methods } = this;
+    if (!basket || !methods.length) return false;
+    const { giftCards, shares, rest, covered } = this.split();
+    for (const method of methods) {
+      if (method.isPayInStore() || method.isApplePay() || method.isPrepaid()) method.setAmount(basket.total ?? 0);
+      if (!covered) method.enable();
+      else if (!giftCards.includes(method) && !method.isPayInStore()) {
+        method.deselect();
+        method.disable();
+      }
+    }
+    giftCards.forEach((card, place) => card.takeShare(shares[place]));
+    const chosen = methods.filter(({ isSelected }) => isSelected);
+    (chosen.find((method) => method.isCreditCard()) ?? chosen.find((method) => method.isPayInStore()))?.takeShare(rest);
+    return covered;
   }
 
   // --- Checking ---
@@ -284,8 +301,9 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
    */
   async valid(adding = false, kind?: string): Promise<unknown> {
     if (adding && this.type !== kind) return true;
-    if (this.creditCardForm && this.isSelected) return (this.ccProxyValidateBusy = this.newCard.check());
-    if (this.giftCardForm && this.isSelected) return (this.ccProxyValidateBusy = this.giftCardCheck.run());
+    if (this.creditCardForm && this.isSelected)
+      return (this.ccProxyValidateBusy = this.checkNewCard(this.creditCardForm));
+    if (this.giftCardForm && this.isSelected) return (this.ccProxyValidateBusy = this.checkGiftCard(this.giftCardForm));
     if (this.giftCardForm && adding && !this.isSubmitted) {
       this.select();
       return Promise.reject(false);
@@ -305,7 +323,7 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
 
   async updateCaptcha(answer: string): Promise<void> {
     this.captchaValue = answer;
-    this.giftCardCheck.continue();
+    this.giftCardCheck.continue(answer);
     await this.validateBalance();
   }
 
@@ -321,6 +339,32 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
     this.calculatePayments();
   }
 
+  private async checkNewCard(form: FormGroup): Promise<true> {
+    const holder = this.cardHolder;
+    this.isSubmitted = false;
+    if (await this.newCard.check(form, holder)) this.accept(this.newCard.entry(form, holder, this.billingScheme));
+    return true;
+  }
+
+  private async checkGiftCard(form: FormGroup): Promise<unknown> {
+    if (this.isSubmitted) return this.billingAccount;
+    const giftCards = this.methods.filter((method) => method.isGiftCard());
+    const { balance, entry } = await this.giftCardCheck.run({
+      form,
+      scheme: this.billingScheme!,
+      basketId: this.basket?.id ?? '',
+      user: this.authentication,
+      typedNumbers: giftCards.map(({ billingAccount }) => billingAccount?.billingfields[0]?.value),
+      saved: giftCards.flatMap(({ billingSchemeAccount }) => billingSchemeAccount ?? []),
+      captcha: this.captcha,
+      captchaValue: this.captchaValue,
+    });
+    this.giftCardData = balance;
+    this.accept(entry);
+    this.acceptedEvent.emit(this);
+    return true;
+  }
+
   // --- Paying ---
 
   /**
@@ -330,7 +374,8 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
     if (!this.isSelected || !this.paymentForm || this.prepaidForm) return null;
     const values = this.paymentForm.value;
     const { billingScheme, billingSchemeAccount } = this;
-    if (this.creditCardForm) this.billingAccount = this.newCard.entry();
+    if (this.creditCardForm)
+      this.billingAccount = this.newCard.entry(this.creditCardForm, this.cardHolder, billingScheme);
     else if (this.savedCreditCardForm) {
       this.billingAccount = savedAccountEntry(values, billingSchemeAccount!, billingScheme);
     } else if (this.giftCardForm) {
@@ -346,7 +391,7 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
   /** What places the order in place of the usual submission; null for the methods that leave it to that. */
   getCheckoutOverrideFunc(submission: PaymentSubmission): (() => Promise<any>) | null {
     if (this.creditCardForm && this.currentPCI === 'OLO_CHECKOUT_JS') {
-      return () => this.newCard.secureFields.placeOrder(submission);
+      return () => this.secureFields.placeOrder(submission);
     }
     if (this.applePayForm) {
       return () => {
@@ -374,6 +419,15 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
 
   // --- The fields of a new card ---
 
+  get currentPCI(): CardProduct | null {
+    return this.secureFields.currentPCI;
+  }
+
+  /** While the card fields are being made. */
+  get ccProxyInitBusy(): Promise<unknown> | null {
+    return this.secureFields.starting;
+  }
+
   /** The address may name a product, then the store, then the settings. */
   getPCIProvider(): string | undefined {
     return (
@@ -384,15 +438,15 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
   }
 
   initPCIByEnvironment(): void {
-    this.newCard.start(settingsStore.activePciCheckoutProduct);
+    this.startCardProduct(settingsStore.activePciCheckoutProduct);
   }
 
   initializeOloCheckoutJs(configuration?: OloFrameConfiguration): Promise<unknown> | null {
-    return this.newCard.secureFields.startOloCheckout(configuration);
+    return this.secureFields.startOloCheckout(configuration);
   }
 
   initializePciProxy(style?: (fields: PciProxyFields) => void): Promise<unknown> | null {
-    return this.newCard.secureFields.startPciProxy(style);
+    return this.secureFields.startPciProxy(style);
   }
 
   /** Marks the fields that the PCI proxy refuses. */
@@ -406,6 +460,29 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
 
   get isCanadianStore(): boolean {
     return storeCountry(this.appStateSelectors.snapshot.selectedLocation, this.basket) !== 'US';
+  }
+
+  private useHolder(field: 'card' | 'cvv', element: HTMLElement): void {
+    if (!this.secureFields.useHolder(field, element) || !settingsStore.requirePCI || this.oloPay) return;
+    // Not while the view is being drawn: the busy overlay above has been drawn already.
+    queueMicrotask(() => {
+      if (!this.currentPCI && !this.startCardProduct(this.getPCIProvider())) this.initPCIByEnvironment();
+    });
+  }
+
+  /** False for a product that we don't know. */
+  private startCardProduct(product: string | undefined): boolean {
+    if (product === 'OLO_CHECKOUT_JS') this.initializeOloCheckoutJs();
+    else if (product === 'PCI_PROXY') this.initializePciProxy();
+    else return false;
+    return true;
+  }
+
+  private get cardHolder(): CardHolder {
+    if (this.oloPay) return { product: 'OLO_PAY', elements: this.oloPayRef };
+    const readCard = () =>
+      this.secureFields.readCard((result, reject) => this.handlePciProxyCcValidation(result, reject));
+    return { product: this.currentPCI, readCard };
   }
 
   // --- Forms ---
@@ -443,7 +520,7 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
       this.giftCardForm = this.createGiftCardForm();
       this.giftCardForm.get('selected')!.setValue(this.isSelected);
       this.use(this.giftCardForm);
-      this.subscriptions.add(this.giftCardCheck.followCardNumber());
+      this.followPinRule(this.giftCardForm);
     } else if (account && this.giftCardTypes.includes(this.type ?? '')) {
       this.type = PaymentType.GiftCard;
       this.giftCardData = account.balance ?? null;
@@ -451,6 +528,17 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
     } else if (this.isPayInStore()) this.use((this.payInStoreForm = plainForm(total)));
     else if (this.isApplePay()) this.use((this.applePayForm = walletForm(total)));
     else if (this.isPrepaid()) void this.startPrepaid(total);
+  }
+
+  /** The rule counts from the next check of the form. */
+  private followPinRule(form: FormGroup): void {
+    const rules = this.giftCardCheck.needsPin(form.get('cardNumber')!.valueChanges, this.billingScheme!.id!);
+    this.subscriptions.add(
+      rules.subscribe((needsPin) => {
+        this.pin = needsPin;
+        form.get('pin')!.setValidators(needsPin ? Validators.required : null);
+      }),
+    );
   }
 
   /** The page hears of each choice, and the other methods through it. */
@@ -473,10 +561,31 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
 
   private onSelection(changed: PaymentMethodBase | undefined): void {
     if (changed === this && this.paymentForm && this.isSelected) {
-      const splits = this.appStateSelectors.snapshot.selectedLocation?.supportssplitpayments !== false;
-      for (const other of replacedBy(this, this.records, this.basket?.total ?? 0, splits)) other.deselect();
+      for (const other of this.rivals()) other.deselect();
     }
     this.calculatePayments();
+  }
+
+  /** The methods that don't go with this one. */
+  protected rivals(): PaymentMethodBase[] {
+    const splitsPayments = this.appStateSelectors.snapshot.selectedLocation?.supportssplitpayments !== false;
+    const { covered } = this.split();
+    return this.methods.filter((other) => other !== this && givesWay(other, this, { covered, splitsPayments }));
+  }
+
+  private split(): PaymentSplit & { giftCards: PaymentMethodBase[] } {
+    const giftCards = this.methods.filter(({ chosenBalance }) => chosenBalance !== null);
+    const balances = giftCards.map(({ chosenBalance }) => chosenBalance!);
+    return { giftCards, ...splitPayment(this.basket ?? {}, balances) };
+  }
+
+  private takeShare({ amount, tip }: Share): void {
+    this.setAmount(amount);
+    this.setTip(tip);
+  }
+
+  private get methods(): PaymentMethodBase[] {
+    return this.records.map(({ instance }) => instance).filter(Boolean);
   }
 
   private get records(): PaymentContainer[] {

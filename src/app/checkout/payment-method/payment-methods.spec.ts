@@ -166,9 +166,18 @@ describe('sharing an order between payments', () => {
     expect(cash.isSelected).toBe(false);
   });
 
+  it('keeps Apple Pay at the total of the bag', async () => {
+    const [wallet] = await open([new PaymentContainer({ type: 'external' })]);
+    TestBed.inject(StateDispatcher).dispatch('SET_BASKET', new Basket({ id: 'b', total: 33, tip: 7 }));
+    expect(wallet.getAmount()).toBe(33);
+  });
+
   it('takes one payment at a store that splits none', async () => {
     const [gift, card] = await open([savedGiftCard(20), newCard()], 30, 4, { supportssplitpayments: false });
+    fixture.componentInstance.open = true;
+    await settle();
     gift.select();
+    expect([gift.isSelected, card.isSelected]).toEqual([true, false]);
     card.select();
     expect([gift.isSelected, card.isSelected, card.getAmount()]).toEqual([false, true, 30]);
   });

@@ -1,18 +1,5 @@
+import type { OloPayError, OloPayPaymentMethod } from '../../core/contracts/olo-pay-adapter';
 import type { DigitalWalletType } from '../../core/models/enumerations';
-
-/** What the card elements made of a card. */
-export interface OloPayPaymentMethod {
-  object: 'payment_method';
-  id: string;
-  card: { brand: string; last4: string; exp_month: number; exp_year: number };
-}
-
-/** Why there is none, in words for the guest. */
-export interface OloPayError {
-  type?: string;
-  code?: string;
-  message?: string;
-}
 
 /** The card elements that a new card is typed into. */
 export interface OloPayRef {

@@ -1,3 +1,5 @@
+import type { OloPayAdapter } from '../contracts/olo-pay-adapter';
+
 /**
  * Every setting of the app, as the build fixes it. All keys are optional: an absent key means that its feature is off, or
  * that the reader's own default holds.
@@ -228,9 +230,12 @@ export interface Settings {
   pciProxyJs?: string;
   pciProxyMerchantId?: string;
   disablePciProxyEndpoints?: boolean;
+  /** New cards go into Olo Pay's card elements, provided that there is an `oloPayAdapter`. */
   olopay?: boolean;
+  /** Fetches what speaks with Olo Pay in a browser. Absent: the checkout script takes new cards, and no wallet shows. */
+  oloPayAdapter?: () => Promise<OloPayAdapter>;
   olopayEnv?: string;
-  /** Origins whose messages the payment frames' listeners accept. */
+  /** The processors of the loyalty card form: only their messages count. */
   trustedPaymentOrigins?: string[];
   /** The brand at Apple Pay. */
   merchantIdentifier?: string;

@@ -1,15 +1,17 @@
-import type { OloPayError, OloPayPaymentMethod, OloPayRef } from '../payment-references';
-import type { HostedCardElements } from './hosted-card-elements';
+import type { CardElements, OloPayError, OloPayPaymentMethod } from '../../../core/contracts/olo-pay-adapter';
+import { settingsStore } from '../../../core/settings/settings-store';
+import type { OloPayRef } from '../payment-references';
 
 /** Turns a new card into a payment method of Olo Pay, in the fields that the screen has marked for it. */
 export class OloPayCardElementsRef implements OloPayRef {
-  private elements: HostedCardElements | null = null;
+  private elements: CardElements | null = null;
 
   constructor(private readonly screen: HTMLElement) {}
 
   async initialize({ env = 'development' }: { env?: string }): Promise<boolean> {
-    const { HostedCardElements } = await import('./hosted-card-elements');
-    this.elements = new HostedCardElements(env);
+    const adapter = await settingsStore.oloPayAdapter?.();
+    if (!adapter) return false;
+    this.elements = adapter.cardElements(env);
     this.elements.mount({
       number: this.screen.querySelector('[data-olo-pay-card-number]'),
       expiry: this.screen.querySelector('[data-olo-pay-card-expiry]'),

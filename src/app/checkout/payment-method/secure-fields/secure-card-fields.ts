@@ -1,19 +1,33 @@
 import { NgZone, inject } from '@angular/core';
+import { ResponseCacheService } from '../../../api/cache/response-cache-service';
 import { OloOrderingService } from '../../../api/clients/olo-ordering-service';
 import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
+import type { OloCheckoutToken } from '../../../core/models/olo-checkout-token';
 import { TemplateService } from '../../../core/services/template-service';
 import { settingsStore } from '../../../core/settings/settings-store';
 import type { PaymentSubmission } from '../../../core/state/actions/checkout-operations';
 import { EventStateActions } from '../../../core/state/event-state-actions';
 import { GuestError } from '../../../core/util/failures';
 import { LoggerService } from '../../../core/util/logger-service';
-import type { PaymentMethodBase } from '../payment-method-base';
 import { cardFieldStyles } from './card-field-styles';
-import { type OloFrameConfiguration, frameFailure, oloScript } from './olo-checkout-frame';
-import { PLAIN_LOOK, type PciProxyFields, applyLook, pciProxyScript } from './pci-proxy-fields';
+import { type OloCheckoutFrame, type OloFrameConfiguration, frameFailure, oloScript } from './olo-checkout-frame';
+import { PLAIN_LOOK, type PciProxyFields, type PciValidation, applyLook, pciProxyScript } from './pci-proxy-fields';
 
 /** Who hosts the fields for card number and security code. */
 export type CardProduct = 'OLO_CHECKOUT_JS' | 'PCI_PROXY';
+
+/** What the fields need to know of the order, each at the moment it is asked. */
+export interface CardFieldsOrder {
+  basketId(): string;
+  authtoken(): string | null;
+  /** The address asks for a failure of the checkout frame, to try the way round it. */
+  failsOnPurpose(): boolean;
+  /** Starts the PCI proxy, in the brand's look. */
+  startFallback(): Promise<unknown> | null;
+}
+
+/** Fields that haven't come within so many milliseconds don't come. */
+const PATIENCE = 15_000;
 
 /**
  * The hosted fields of one new card. When the checkout frame can't start, the PCI proxy takes its place. Their scripts call back
@@ -22,50 +36,75 @@ export type CardProduct = 'OLO_CHECKOUT_JS' | 'PCI_PROXY';
 export class SecureCardFields {
   private readonly templateService = inject(TemplateService);
   private readonly oloOrderingService = inject(OloOrderingService);
+  private readonly responseCacheService = inject(ResponseCacheService);
   private readonly eventStateActions = inject(EventStateActions);
   private readonly zone = inject(NgZone);
   private readonly logger = inject(LoggerService).for('PaymentMethod');
 
-  constructor(private readonly method: PaymentMethodBase) {}
+  currentPCI: CardProduct | null = null;
+  /** While the fields are being made. */
+  starting: Promise<unknown> | null = null;
+
+  private readonly holders = new Set<string>();
+  private oloCheckoutJsInitialized = false;
+  private pciProxyInitialized = false;
+  private oloCheckoutFrame: OloCheckoutFrame | null = null;
+  private oloCheckoutPaymentToken: OloCheckoutToken | null = null;
+
+  /** `id` sets the elements of these fields apart from others on the screen. */
+  constructor(
+    private readonly id: string,
+    private readonly order: CardFieldsOrder,
+  ) {}
+
+  /** True once the screen has an element for both fields. Pages stay in the navigation stack: it may be an earlier one's. */
+  useHolder(field: 'card' | 'cvv', { dataset }: HTMLElement): boolean {
+    if (dataset['instanceId'] === this.id) this.holders.add(field);
+    return this.holders.size === 2;
+  }
 
   startOloCheckout(configuration?: OloFrameConfiguration): Promise<unknown> | null {
-    const { method } = this;
-    if (method.oloCheckoutJsInitialized) return null;
-    method.oloCheckoutJsInitialized = true;
-    method.currentPCI = 'OLO_CHECKOUT_JS';
+    if (this.oloCheckoutJsInitialized) return null;
+    this.oloCheckoutJsInitialized = true;
+    this.currentPCI = 'OLO_CHECKOUT_JS';
     return this.show(this.openFrame(configuration));
   }
 
   startPciProxy(style?: (fields: PciProxyFields) => void): Promise<unknown> | null {
-    const { method } = this;
-    if (method.pciProxyInitialized) return null;
-    method.pciProxyInitialized = true;
-    method.currentPCI = 'PCI_PROXY';
+    if (this.pciProxyInitialized) return null;
+    this.pciProxyInitialized = true;
+    this.currentPCI = 'PCI_PROXY';
     return this.show(this.openPciProxy(style));
   }
 
-  /** The PCI proxy's transaction, under which the card's aliases are found. */
-  readCard(): Promise<string> {
-    return new Promise((resolve, reject) => {
+  /** The PCI proxy's transaction, under which the card's aliases are found. `judge` hears what it thinks of the fields. */
+  readCard(judge: (result: PciValidation, reject: (failure: unknown) => void) => void): Promise<string> {
+    let patience: ReturnType<typeof setTimeout>;
+    return new Promise<string>((resolve, reject) => {
       const fields = pciProxyScript();
       if (!fields) throw new GuestError('The card fields could not be loaded.');
-      this.listen(fields, 'validate', (result) => this.method.handlePciProxyCcValidation(result, reject));
-      this.listen(fields, 'success', ({ transactionId }) =>
-        transactionId ? resolve(transactionId) : reject(new GuestError('The card could not be read.')),
-      );
+      const giveUp = () => reject(new GuestError('The card could not be read.'));
+      patience = setTimeout(giveUp, PATIENCE); // the proxy tells of no failure of its own
+      this.listen(fields, 'validate', (result) => judge(result, reject));
+      this.listen(fields, 'success', ({ transactionId }) => (transactionId ? resolve(transactionId) : giveUp()));
       fields.submit();
-    });
+    }).finally(() => clearTimeout(patience));
   }
 
   /** The frame itself places the order, with the card that it keeps. */
-  placeOrder(submission: PaymentSubmission): Promise<unknown> {
-    const { oloCheckoutFrame: frame, oloCheckoutPaymentToken: token, basket } = this.method;
+  async placeOrder(submission: PaymentSubmission): Promise<unknown> {
+    const frame = this.oloCheckoutFrame;
+    if (!frame) throw new GuestError('The card fields could not be loaded.');
+    if (!this.oloCheckoutPaymentToken?.isValid()) await this.fetchToken(); // the page has been open for hours
     return new Promise((resolve, reject) => {
-      if (!frame) throw new GuestError('The card fields could not be loaded.');
       this.listen(frame, 'success', resolve);
       this.listen(frame, 'error', (answer) => reject(frameFailure(answer)));
-      frame.submit({ ...submission, id: basket?.id, accessToken: token?.accesstoken });
-    });
+      frame.submit({
+        ...submission,
+        id: this.order.basketId(),
+        accessToken: this.oloCheckoutPaymentToken?.accesstoken,
+      });
+    }).finally(() => this.responseCacheService.forgetAll()); // points, cards on file and the bag may have changed
   }
 
   private async openFrame(configuration?: OloFrameConfiguration): Promise<void> {
@@ -94,32 +133,37 @@ export class SecureCardFields {
   }
 
   private async fetchToken(): Promise<void> {
-    const { method } = this;
-    if (method.oloCheckoutPaymentToken?.isValid()) return;
-    if (!settingsStore.production && method.queryParams['forcedOloIframeFailure'] === 'true') {
+    if (!settingsStore.production && this.order.failsOnPurpose()) {
       throw new GuestError('A failure for testing, asked for in the address.');
     }
-    method.oloCheckoutPaymentToken = await this.oloOrderingService.getOloCheckoutPaymentToken(
-      method.basket!.id!,
-      method.authentication?.authtoken ?? null,
+    this.oloCheckoutPaymentToken = await this.oloOrderingService.getOloCheckoutPaymentToken(
+      this.order.basketId(),
+      this.order.authtoken(),
     );
   }
 
-  private initializeFrame(configuration: OloFrameConfiguration): Promise<void> {
-    return new Promise((resolve, reject) => {
-      const script = oloScript();
-      if (!script) throw new GuestError('The checkout frame could not be loaded.');
-      const frame = new script.CheckoutFrame(this.elementIds());
-      this.method.oloCheckoutFrame = frame;
-      this.listen(frame, 'ready', () => resolve());
-      Promise.resolve(frame.initialize(configuration)).catch(reject);
-    });
+  private async initializeFrame(configuration: OloFrameConfiguration): Promise<void> {
+    const script = oloScript();
+    if (!script) throw new GuestError('The checkout frame could not be loaded.');
+    const frame = new script.CheckoutFrame(this.elementIds());
+    await this.untilReady(frame, () => frame.initialize(configuration));
+    this.oloCheckoutFrame = frame;
   }
 
   private fallBack(): Promise<unknown> | null {
     if (settingsStore.fallbackPciCheckoutProduct !== 'PCI_PROXY') return null;
-    this.method.oloCheckoutJsInitialized = false;
-    return this.method.initializePciProxy();
+    this.oloCheckoutJsInitialized = false;
+    for (const id of Object.values(this.elementIds())) document.getElementById(id)?.replaceChildren();
+    return this.order.startFallback();
+  }
+
+  private untilReady(fields: OloCheckoutFrame | PciProxyFields, start: () => unknown): Promise<void> {
+    let patience: ReturnType<typeof setTimeout>;
+    return new Promise<void>((resolve, reject) => {
+      patience = setTimeout(() => reject(new GuestError('The card fields could not be loaded.')), PATIENCE);
+      this.listen(fields, 'ready', () => resolve());
+      Promise.resolve(start()).catch(reject);
+    }).finally(() => clearTimeout(patience));
   }
 
   private async openPciProxy(style = (fields: PciProxyFields) => applyLook(fields, PLAIN_LOOK)): Promise<void> {
@@ -127,18 +171,19 @@ export class SecureCardFields {
     const fields = pciProxyScript();
     if (!fields) throw new GuestError('The secure card fields could not be loaded.');
     const { cardElement, cvvElement } = this.elementIds();
-    fields.initTokenize(settingsStore.pciProxyMerchantId, {
-      cardNumber: { placeholderElementId: cardElement, inputType: 'tel' },
-      cvv: { placeholderElementId: cvvElement, inputType: 'tel' },
-    });
-    await new Promise<void>((resolve) => this.listen(fields, 'ready', () => resolve()));
+    await this.untilReady(fields, () =>
+      fields.initTokenize(settingsStore.pciProxyMerchantId, {
+        cardNumber: { placeholderElementId: cardElement, inputType: 'tel' },
+        cvv: { placeholderElementId: cvvElement, inputType: 'tel' },
+      }),
+    );
     style(fields);
   }
 
   private plainConfiguration(): OloFrameConfiguration {
     return {
       brandAccessId: settingsStore.oloCheckoutBrandAccessId,
-      basketGuid: this.method.basket?.id,
+      basketGuid: this.order.basketId(),
       styles: cardFieldStyles(window.screen.height),
       cardNumber: { placeholder: 'Credit Card Number' },
       cvv: { placeholder: 'CVV' },
@@ -146,7 +191,7 @@ export class SecureCardFields {
   }
 
   private elementIds(): { cardElement: string; cvvElement: string } {
-    const { id } = this.method;
+    const { id } = this;
     return { cardElement: `cardNumberPlaceholder_${id}`, cvvElement: `cvvPlaceholder_${id}` };
   }
 
@@ -160,7 +205,7 @@ export class SecureCardFields {
 
   /** The screen covers the method until its fields are there. Without them the order's own failure tells the guest. */
   private show(start: Promise<void>): Promise<unknown> {
-    this.method.ccProxyInitBusy = start;
+    this.starting = start;
     start.catch((failure) => this.tell('no card fields ', failure));
     return start;
   }

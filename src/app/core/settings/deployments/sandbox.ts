@@ -15,6 +15,13 @@ export const environment: Settings = {
   radarBaseUrl: `${origin}/radar`,
   mapGround: 'outlines',
   trustedPaymentOrigins: [origin],
+  oloCheckoutJs: `${origin}/pay/checkout.js`,
+  pciProxyJs: `${origin}/pay/card-proxy.js`,
+  // At "cards.localhost" new cards go through these two scripts, as they do in the builds that ship.
+  ...(hostname !== 'cards.localhost' && {
+    oloPayAdapter: () =>
+      import('../../../checkout/sandbox-olo-pay/sandbox-olo-pay').then(({ sandboxOloPay }) => sandboxOloPay(origin)),
+  }),
   baseUrl: site('localhost'),
   mealTimeMenubaseUrl: site('localhost'),
   cateringbaseUrl: site('catering.localhost'),

@@ -1,49 +1,21 @@
-import { settingsStore } from '../../core/settings/settings-store';
-
-/** A payment that the guest has approved in the browser's wallet. Nothing is charged yet. */
-export interface WebWalletPayment {
-  id: string;
-  card: { brand: string; last4: string; exp_month: number; exp_year: number };
-  billing_details?: { address?: { postal_code?: string } };
-}
-
-export interface WalletItem {
-  label: string;
-  /** In cents. */
-  amount: number;
-}
-
-export interface WalletOptions {
-  options: {
-    country: string;
-    currency: string;
-    total: WalletItem;
-    displayItems: WalletItem[];
-    requestPayerName: boolean;
-    requestPayerEmail: boolean;
-  };
-  style: { height: string; borderRadius: string };
-}
+import type { WalletOptions, WalletOutcome, WebWallet, WebWalletPayment } from '../../core/contracts/olo-pay-adapter';
 
 interface FrameMessage {
   wallet?: 'ready' | 'absent';
   paymentMethod?: WebWalletPayment;
 }
 
-/**
- * The payment service's button for whatever wallet the browser has, in a frame of the service's own. It stands in every
- * element marked `data-olo-pay-payment-button`, of which one shows at a time; the mark "has-wallet" tells the screen that the
- * browser has a wallet. Only the trusted origin is talked to.
- */
-export class WalletButton {
-  private readonly origin = settingsStore.trustedPaymentOrigins?.[0] ?? '';
+/** The sandbox's wallet button, in a frame. Only its origin is talked to. */
+export class WalletButton implements WebWallet {
   private readonly frames: HTMLIFrameElement[] = [];
   private options?: WalletOptions;
   private onPayment?: (payment: WebWalletPayment) => void;
 
-  constructor(private readonly environment: 'production' | 'development') {}
+  constructor(
+    private readonly origin: string,
+    private readonly environment: string,
+  ) {}
 
-  /** What the wallet shows and asks for; may be told again as the order changes. */
   initialize(options: WalletOptions): void {
     this.options = options;
     for (const frame of this.frames) this.tell(frame);
@@ -63,14 +35,14 @@ export class WalletButton {
     }
   }
 
-  /** Closes the wallet's sheet as paid. */
-  completePaymentEvent(): void {
-    for (const frame of this.frames) frame.contentWindow?.postMessage({ complete: 'success' }, this.origin);
+  completePaymentEvent(outcome: WalletOutcome): void {
+    for (const frame of this.frames) frame.contentWindow?.postMessage({ complete: outcome }, this.origin);
   }
 
   release(): void {
     window.removeEventListener('message', this.hear);
-    for (const frame of this.frames.splice(0)) frame.remove();
+    // Hidden, not removed: the outcome may still be on its way to the frame.
+    for (const frame of this.frames.splice(0)) frame.parentElement?.classList.remove('has-wallet');
   }
 
   private readonly hear = ({ origin, source, data }: MessageEvent<FrameMessage>): void => {

@@ -1,7 +1,4 @@
-import { settingsStore } from '../../../core/settings/settings-store';
-import type { OloPayError, OloPayPaymentMethod } from '../payment-references';
-
-export type CardField = 'number' | 'expiry' | 'cvc';
+import type { CardElements, CardField, OloPayError, OloPayPaymentMethod } from '../../core/contracts/olo-pay-adapter';
 
 /** What a frame tells of its field. What is typed into it never leaves it. */
 interface FieldState {
@@ -35,11 +32,10 @@ const UNREACHABLE: OloPayError = {
 };
 
 /**
- * The payment service's fields for a card, each in a frame of the service's own. We talk to the frames by messages: only the
- * trusted origin hears ours, and only the frames made here are heard.
+ * The sandbox's fields for a card, each in a frame. We talk to the frames by messages: only their origin hears ours, and only
+ * the frames made here are heard.
  */
-export class HostedCardElements {
-  private readonly origin = settingsStore.trustedPaymentOrigins?.[0] ?? '';
+export class HostedCardElements implements CardElements {
   /** Tells the frames which of them belong to one card. */
   private readonly group = Math.random().toString(36).slice(2);
   private readonly frames = new Map<CardField, HTMLIFrameElement>();
@@ -47,7 +43,10 @@ export class HostedCardElements {
   private readonly waiting = new Set<CardField>();
   private requests = 0;
 
-  constructor(private readonly environment: string) {}
+  constructor(
+    private readonly origin: string,
+    private readonly environment: string,
+  ) {}
 
   mount(holders: Record<CardField, HTMLElement | null>): void {
     window.addEventListener('message', this.hear);
@@ -64,7 +63,6 @@ export class HostedCardElements {
     }
   }
 
-  /** The payment method, or the reason why there is none. Nothing when there are no fields. */
   async createPaymentMethod(): Promise<OloPayPaymentMethod | OloPayError | undefined> {
     const frame = this.frames.get('number')?.contentWindow;
     if (!frame) return undefined;

@@ -1,12 +1,10 @@
-import { settingsStore } from '../../../core/settings/settings-store';
 import { HostedCardElements } from './hosted-card-elements';
 
 const PROVIDER = 'https://cards.example';
 
 it('hears only its own frames at the trusted origin, and answers when it is released', async () => {
-  settingsStore.trustedPaymentOrigins = [PROVIDER];
   const holder = document.body.appendChild(document.createElement('div'));
-  const elements = new HostedCardElements('development');
+  const elements = new HostedCardElements(PROVIDER, 'development');
   elements.mount({ number: holder, expiry: null, cvc: null });
   const frame = holder.querySelector('iframe')!;
   const group = new URL(frame.src).searchParams.get('group');
