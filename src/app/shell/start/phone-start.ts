@@ -49,7 +49,7 @@ export class PhoneStart {
 
   /** What the phone app does besides. */
   async startApp(onBoardingComplete: boolean): Promise<void> {
-    void this.pushNotificationService.start();
+    if (this.pushNotificationService.isAvailable) void this.pushNotificationService.start();
     this.router.events
       .pipe(filter((event) => event instanceof NavigationStart))
       .subscribe(() => Keyboard.hide().catch(noMatter));
