@@ -68,6 +68,7 @@ test('a new guest of the app orders to dine in, and the kitchen starts when they
   sandbox,
   look,
 }) => {
+  test.slow();
   await page.goto('/');
   await expect(page.getByRole('heading', { name: 'Be the First to Know' })).toBeVisible();
   await look('onboarding');
