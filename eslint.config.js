@@ -27,6 +27,10 @@ const own = {
       ':not(TaggedTemplateExpression) > TemplateLiteral > TemplateElement[tail=false][value.raw=/(^|[^\\x2f])\\x2f$/]',
       'Build the address with apiPath, which keeps an id within its segment.',
     ),
+    'no-bag-by-hand': refuse(
+      'CallExpression > MemberExpression[property.name=/^(createBasket|createBasketFromOrder|transfer|modifyOrder)$/]:has(Identifier[name="oloOrderingService"])',
+      'Begin, move or replace a bag through BagReplacement, which asks before food is given up.',
+    ),
     'no-failure-by-hand': refuse(
       'MemberExpression[object.name=/^(failure|error|err)$/][property.name=/^(message|status)$/]',
       'Read a failure with core/util/failures.ts.',
@@ -91,6 +95,12 @@ export default ts.config(
     ignores: ['**/*.spec.ts', '**/util/failures.ts', '**/request/api-error.ts', '**/analytics/**', '**/map/**'], // these only log
     plugins: { own },
     rules: { 'own/no-failure-by-hand': 'error' },
+  },
+  {
+    files: ['src/app/**/*.ts'],
+    ignores: ['**/*.spec.ts', '**/actions/{bag-replacement,basket-transfer,basket-renewal}.ts'],
+    plugins: { own },
+    rules: { 'own/no-bag-by-hand': 'error' },
   },
   {
     files: ['src/**/*.html'],

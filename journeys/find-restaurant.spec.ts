@@ -52,10 +52,11 @@ test('a guest finds a restaurant in the directory, and their bag cannot come alo
 
   const begin = page.getByRole('button', { name: 'Start Order', exact: true });
   await begin.click();
-  await expect(page.getByRole('dialog').getByText('Lemonade')).toBeVisible();
-  await page.getByRole('button', { name: 'Close dialog' }).click();
+  await expect(page.getByText(/Quarry Road can't take over your bag.*Lemonade/)).toBeVisible();
+  await look('new-bag');
+  await page.getByRole('button', { name: 'Keep My Bag' }).click();
   await begin.click();
-  await page.getByRole('button', { name: 'Add More Items' }).click();
+  await page.getByRole('button', { name: 'Start a New Bag' }).click();
   await page.getByText('Drive Thru', { exact: true }).click();
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(page).toHaveURL('/location/quarry-road/menu');

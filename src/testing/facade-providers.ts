@@ -1,6 +1,7 @@
 import { provideHttpClient, withFetch, withInterceptorsFromDi } from '@angular/common/http';
 import type { EnvironmentProviders, Provider } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
 import { CustomOloOrderingService } from '../app/api/clients/custom-olo-ordering-service';
 import { CustomQuorvaLocationService } from '../app/api/clients/custom-quorva-location-service';
 import { OloOrderingService } from '../app/api/clients/olo-ordering-service';
@@ -19,6 +20,7 @@ export const facadeProviders: (Provider | EnvironmentProviders)[] = [
   provideHttpClient(withFetch(), withInterceptorsFromDi()),
   provideInterceptors(),
   provideAppStore(),
+  provideTranslateService(),
   { provide: AppStateActions, useExisting: CustomAppStateActions },
   { provide: OloOrderingService, useExisting: CustomOloOrderingService },
   { provide: QuorvaLocationService, useExisting: CustomQuorvaLocationService },

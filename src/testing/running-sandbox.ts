@@ -46,6 +46,11 @@ export class RunningSandbox {
     await this.control('POST', 'faults', fault);
   }
 
+  /** Lays fields over a store or product until the reset. */
+  async patch(kind: string, id: number, set: object): Promise<void> {
+    await this.control('POST', 'patch', { kind, id, set });
+  }
+
   /** The basket or order as the sandbox holds it. */
   record(kind: string, id: string | number): Promise<any> {
     return this.control('GET', `state/${kind}/${id}`);

@@ -25,14 +25,15 @@ import type { Restaurant } from '../core/models/restaurant';
 import type { User } from '../core/models/user';
 import { GlobalService } from '../core/services/global-service';
 import { ProductService } from '../core/services/product-service';
+import { BagKept } from '../core/state/actions/bag-kept';
 import { EventStateSelectors } from '../core/state/event-state-selectors';
 import { GuestError, failureMessage } from '../core/util/failures';
 import { fullAddress } from '../orders/order-service/order-rules';
 import { AvailabilityService } from '../product/availability/availability-service';
 import { PopoverService } from '../ui/popover/popover-service';
 import { orderableCategories, orderableProducts } from './categories/listed-categories';
-import { leaveAddress } from './leave-address';
-import { isMenuOf } from './menu-of-store';
+import { leaveAddress } from '../core/models/leave-address';
+import { isMenuOf, menuOfBag } from './menu-of-store';
 import { MenuService } from './menu-service';
 import { MenuViewBase } from './menu-view-base';
 import { groupByCategory, productsWith } from './product-search';
@@ -144,17 +145,22 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
       const answer = await (store?.slug === slug
         ? this.appStateActions.getMenu(store!)
         : this.appStateActions.getLocation(slug));
+      const elsewhere = answer && !('categories' in answer.payload!) && leaveAddress(answer.payload);
+      if (elsewhere) return window.location.replace(elsewhere); // Back must not lead out again
       if (!answer) problem = { message: 'We could not find this restaurant.' };
       else if (!menuIn(answer.payload!)?.categories?.length)
         problem = { message: 'This restaurant has no menu right now.' };
     } catch (failure) {
-      this.logger.error('error - ', failure);
+      if (!(failure instanceof BagKept)) this.logger.error('error - ', failure);
       problem = failure ?? {};
     }
     if (slug !== this.routeParams['slug']) return; // another load has begun
     this.retrievingLocation = false;
     this.cd.markForCheck();
-    if (problem && this.isAtItsAddress()) await this.offerWayOn(problem);
+    if (!problem || !this.isAtItsAddress()) return;
+    if (problem instanceof BagKept)
+      await this.router.navigateByUrl(menuOfBag(this.appStateSelectors.snapshot), { replaceUrl: true });
+    else await this.offerWayOn(problem);
   }
 
   /** Follows the state's store as long as it is the one in the address. */
@@ -165,7 +171,10 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
         if (selected.slug !== slug) return;
         this.selectedLocation = selected;
         const elsewhere = leaveAddress(selected);
-        if (elsewhere) window.location.assign(elsewhere);
+        if (elsewhere) {
+          this.appStateActions.clearSelectedLocation(); // it has begun to order elsewhere since it was chosen
+          window.location.replace(elsewhere);
+        }
         this.cd.markForCheck();
       }),
     );

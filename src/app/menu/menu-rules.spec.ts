@@ -9,7 +9,7 @@ import {
   orderableProducts,
   stageOf,
 } from './categories/listed-categories';
-import { leaveAddress } from './leave-address';
+import { leaveAddress } from '../core/models/leave-address';
 import { getDefaultMenuSeoSchema, getDefaultSchemaLocationHours } from './menu-schema';
 import { addressOf, handoffOf } from './order-strip/order-place';
 import type { ContentModalPopup } from './pop-ups/content-modal-popup';

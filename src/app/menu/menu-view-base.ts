@@ -4,7 +4,6 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { TranslateService } from '@ngx-translate/core';
 import { Subscription, timer } from 'rxjs';
 import type { Category } from '../core/models/category';
-import { linesKnown } from '../core/models/lines-known';
 import type { Menu } from '../core/models/menu';
 import type { Product } from '../core/models/product';
 import type { Restaurant } from '../core/models/restaurant';
@@ -107,8 +106,7 @@ export abstract class MenuViewBase implements OnDestroy {
 
   /** To the catering site, which has a bag of its own: guests who would leave a filled one behind are asked first. */
   async confirmSwitchToCatering(): Promise<void> {
-    const { basket } = this.appStateSelectors.snapshot;
-    if (basket && (basket.products.length || !linesKnown(basket))) await this.links.warningModal(this.isCateringMenu);
+    if (this.links.basketHasItems()) await this.links.warningModal(this.isCateringMenu);
     else await this.browserLauncherService.launchBrowser(`${this.environment.cateringbaseUrl}/menu`);
   }
 

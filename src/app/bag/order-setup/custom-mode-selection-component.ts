@@ -167,9 +167,7 @@ export class CustomModeSelectionComponent extends ModeSelectionBase implements O
       const taken = step.inLaterMode() ? await hasWritten(step.updateDeliveryTimeInBasket()) : await step.asapTaken;
       if (!taken) return;
       if (this.basket?.isCurbside() && carQuestions(this.basket).length) return this.showStep('curbside-info');
-      const mode = this.isConfirmationPage && this.basket?.isDriveThru() ? 'drivethru' : 'pickup';
-      if (this.isConfirmationPage) await this.appStateActions.setDeliveryMode(mode);
-      await this.close({ confirmed: true, mode });
+      await this.close({ confirmed: true, mode: this.basket?.deliverymode });
     });
   }
 

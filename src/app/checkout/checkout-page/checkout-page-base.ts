@@ -626,7 +626,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
 
   private isBagEmpty(): boolean {
     const { basket } = this.appStateSelectors.snapshot;
-    return !!basket && linesKnown(basket) && basket.isEmpty();
+    return !!basket?.isEmpty();
   }
 
   private followKount(address: string): void {

@@ -1,10 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { TranslateService } from '@ngx-translate/core';
 import type { Order } from '../models/order';
-import { settingsStore } from '../settings/settings-store';
 import { AppStateActions } from '../state/actions/app-state-actions';
-import { AppStateSelectors } from '../state/app-state-selectors';
 import { LocalAppStateSelectors } from '../state/local-app-state-selectors';
 import { onCateringSite } from '../util/catering-site';
 import { failureKind } from '../util/failures';
@@ -19,11 +16,9 @@ export interface CampaignDates {
 /** The brand's own helpers. Not bound in place of `UtilService`: a page asks for the one whose rules it wants. */
 @Injectable({ providedIn: 'root' })
 export class CustomUtilService extends UtilService {
-  private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
   private readonly appStateActions = inject(AppStateActions);
   private readonly modalController = inject(ModalController);
-  private readonly translateService = inject(TranslateService);
   private readonly loggerService = inject(LoggerService).for('CustomUtilService');
 
   /**
@@ -65,30 +60,15 @@ export class CustomUtilService extends UtilService {
     return onCateringSite();
   }
 
-  /** Turns a recent order back into the basket, after asking when that costs the guest a filled bag. */
+  /** Turns a recent order back into the basket, after asking when that costs the guest a filled bag; true when it is. */
   async modifyOrder(order: Order): Promise<boolean> {
-    const bagIsEmpty = !this.appStateSelectors.snapshot.basket?.products?.length;
-    const asks = settingsStore.alwaysNotifyOnModifyOrder || !bagIsEmpty;
+    const modal = await this.modalController.getTop(); // the order may be shown in one
+    if (!(await this.appStateActions.mayReplaceBasket('modify'))) return false;
     try {
-      if (asks && !(await this.confirmModify())) return false;
       await this.appStateActions.modifyRecentOrder(order);
-      await this.appStateActions.refreshBasket();
       return true;
     } finally {
-      // The order may have been shown in a modal; where there is none, nothing is left to close.
-      if (asks) await this.modalController.dismiss().catch(() => false);
+      await modal?.dismiss().catch(() => false); // the guest may have closed it
     }
-  }
-
-  private confirmModify(): Promise<boolean> {
-    const text = (name: string) => this.translateService.instant(`Alert_Action.modify_order.${name}`);
-    return this.appStateActions.ask({
-      title: text('title'),
-      description: text('description'),
-      button: text('buttonLabel'),
-      subTitle: text('subtitle'),
-      closeButton: text('closeButton'),
-      name: 'modify',
-    });
   }
 }

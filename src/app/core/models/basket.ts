@@ -9,6 +9,7 @@ import { Discount } from './discount';
 import { Donation } from './donation';
 import { Fee } from './fee';
 import { LoyaltyReward } from './loyalty-reward';
+import { linesKnown } from './lines-known';
 import { findProductByProperty } from './menu-search';
 import { withModels } from './model-conversion';
 import { Product } from './product';
@@ -180,7 +181,7 @@ export class Basket extends BaseModel {
 
   /** All lines, or those that guests see: what costs money, or is on the menu outside hidden categories. Unknown without a menu. */
   getTotalProducts(all = false): number | undefined {
-    if (all || this.isEmpty()) return this.products.length;
+    if (all || !this.products.length) return this.products.length;
     const menu = this.restaurant?.menu;
     if (!menu) return undefined;
     return this.products.filter((line) => {
@@ -189,8 +190,9 @@ export class Basket extends BaseModel {
     }).length;
   }
 
+  /** Known to hold nothing: lines that were not read yet count as food. */
   isEmpty(): boolean {
-    return !this.products?.length;
+    return !this.products?.length && linesKnown(this);
   }
 
   /** The same order as if it stood at another store: the wanted time stays on the clock, "now" is that store's. */

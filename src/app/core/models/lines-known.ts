@@ -2,7 +2,7 @@ import type { Basket } from './basket';
 
 /**
  * False for a basket that came back from the browser's storage and was not read since: it only looks empty (or shows the
- * lines of a while ago), so read it before taking it for empty or copying its lines.
+ * lines of a while ago), so read it before showing or copying its lines.
  */
 export function linesKnown(basket: Basket): boolean {
   return !basket['linesUnread'];

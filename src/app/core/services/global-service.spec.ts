@@ -100,7 +100,7 @@ describe('beginning an order', () => {
   async function begin(
     store: object,
     basket: object | null,
-    options: { address?: DeliveryAddress; slug?: string; mode?: string; refused?: string; after?: object } = {},
+    options: { address?: DeliveryAddress; slug?: string; mode?: string; refused?: string } = {},
   ) {
     const asked: string[] = [];
     const facade: any = new Proxy(
@@ -109,16 +109,16 @@ describe('beginning an order', () => {
         get:
           (_target, name: string) =>
           (...values: any[]) => {
-            const shown = values.filter(
-              (value) => typeof value === 'string' || value?.product_slug || value?.category_slug,
-            );
-            if (!/^(clear|openModalWithErrors)/.test(name))
+            const shown = values
+              .map((value) => (value?.asap ? 'asap' : value))
+              .filter((value) => typeof value === 'string' || value?.product_slug || value?.category_slug);
+            if (!/^(clear|leftBehindRead)/.test(name))
               asked.push([name, ...shown.map((value) => value.product_slug ?? value.category_slug ?? value)].join(' '));
             return name === options.refused ? Promise.reject(new Error('refused')) : Promise.resolve();
           },
       },
     );
-    const state: any = { snapshot: { selectedMenu: menu, basket: new Basket({ products, ...options.after }) } };
+    const state: any = { snapshot: { selectedMenu: menu, basket: new Basket({ products }) } };
     const given =
       basket && new Basket({ vendorid: 1001, timemode: 'asap', deliverymode: 'pickup', products, ...basket });
     const productService = TestBed.inject(ProductService);
@@ -145,13 +145,20 @@ describe('beginning an order', () => {
       { address },
       ['createBasket dispatch'],
     ],
+    [
+      'a basket elsewhere that was not read',
+      { id: 1002 },
+      { products: [], linesUnread: true },
+      {},
+      ['transferBasket pickup'],
+    ],
     ['the same store', {}, {}, {}, ['makePickup']],
     ['the same store, for delivery', { candeliver: true }, {}, { address }, ['makeDelivery']],
     ['a mode that the store lacks', {}, {}, { mode: 'curbside' }, ['makePickup']],
     ['a mode that the store has', { supportscurbside: true }, {}, { mode: 'curbside' }, ['makeCurbside']],
     ['eating in', { supportsdinein: true }, {}, { mode: 'dinein' }, ['setDeliveryMode dinein']],
     ['a store without pickup', { canpickup: false, supportsdrivethru: true }, {}, {}, ['setDeliveryMode drivethru']],
-    ['another store', { id: 1002 }, {}, {}, ['transferBasket pickup', 'getBasket']],
+    ['another store', { id: 1002 }, {}, {}, ['transferBasket pickup']],
     [
       'another store that takes over no baskets',
       { id: 1002, supportsbaskettransfers: false },
@@ -164,32 +171,14 @@ describe('beginning an order', () => {
       { id: 1002, supportsdinein: true },
       { deliverymode: 'dinein' },
       {},
-      ['transferBasket dinein', 'getBasket'],
+      ['transferBasket dinein'],
     ],
     [
       'another store that is open, for later',
       { id: 1002, ...open },
       { timemode: 'advance' },
       {},
-      ['transferBasket pickup', 'setAsap'],
-    ],
-    [
-      'the same, but it must stay for later',
-      { id: 1002, ...open },
-      { timemode: 'advance' },
-      { refused: 'setAsap' },
-      ['transferBasket pickup', 'setAsap'],
-    ],
-    [
-      'another store that sells nothing of it',
-      { id: 1002 },
-      {},
-      { after: { products: [] } },
-      [
-        'transferBasket pickup',
-        'getBasket',
-        'openAlertModalWith heads_up the_following_items_were_removed_transfer_msg Burger, Fries Okay',
-      ],
+      ['transferBasket pickup asap'],
     ],
     ['a product to open', {}, null, { slug: 'fries' }, ['createBasket', 'setProductRedirect fries']],
     ['a category to open', {}, {}, { slug: 'sides' }, ['makePickup', 'setCategoryRedirect sides']],

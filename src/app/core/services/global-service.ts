@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { Basket } from '../models/basket';
+import type { BasketProduct } from '../models/basket-product';
 import { CategoryRedirect } from '../models/category-redirect';
 import type { DeliveryAddress } from '../models/delivery-address';
 import type { Order } from '../models/order';
@@ -87,8 +88,8 @@ export class GlobalService {
 
   /**
    * Gets the guest ready to order at a store: keeps their basket there with a mode that the store offers, moves it from
-   * another store, or begins a new one, also in place of a basket that the store doesn't take over. The slug of a product or category leads the store's menu page there. Fails as the
-   * facade does, which has recorded the failure.
+   * another store without the lines `givenUp`, or begins a new one. The slug of a product or category leads the store's menu
+   * page there. Resolves when the guest has read what stayed behind; fails as the facade does, which has recorded the failure.
    */
   async beginOrderAt(
     _router: unknown,
@@ -100,28 +101,20 @@ export class GlobalService {
     basket?: Basket | null,
     slug?: string | null,
     mode?: string | null,
+    givenUp?: BasketProduct[],
   ): Promise<void> {
     facade.clearErrors();
-    const finish = () => {
-      this.handleNonTransferrableItems(state, facade, store);
-      facade.openModalWithErrors(
-        this.translateService.instant('Common.Labels.heads_up'),
-        this.translateService.instant('Common.Labels.the_following_updates_have_been_made'),
-        this.translateService.instant('Common.Labels.Okay'),
-      );
-      facade.clearErrors();
-      this.setRedirect(facade, state, productService, slug);
-    };
-
+    const wanted = address ? store.getDeliveryMode() : mode;
     if (basket && basket.vendorid === store.id) {
       await this.changeMode(facade, store, basket, address, mode);
-      finish();
     } else if (basket && !basket.isEmpty() && store.supportsbaskettransfers !== false) {
-      await this.moveBasket(facade, state, store, basket, address, finish);
+      const asap = !basket.inASAPMode() && store.isOpenForBusiness();
+      await facade.transferBasket(store, wanted ?? pickupAt(store, basket), address, { asap, givenUp });
+      await facade.leftBehindRead();
     } else {
-      await facade.createBasket(store, null, address ? store.getDeliveryMode() : null, address);
-      this.setRedirect(facade, state, productService, slug);
+      await facade.createBasket(store, null, wanted, address);
     }
+    this.setRedirect(facade, state, productService, slug);
   }
 
   private async changeMode(
@@ -145,43 +138,6 @@ export class GlobalService {
     else await facade.setDeliveryMode(other.mode);
   }
 
-  private async moveBasket(
-    facade: AppStateActions,
-    state: StateSnapshot,
-    store: Restaurant,
-    basket: Basket,
-    address: DeliveryAddress | null | undefined,
-    finish: () => void,
-  ): Promise<void> {
-    const current = basket.deliverymode;
-    const other = OTHER_PICKUPS.find(
-      ({ mode, flag }) => store[flag] && (current === mode || (!store.canpickup && current === 'pickup')),
-    );
-    try {
-      await facade.transferBasket(store, address ? store.getDeliveryMode() : (other?.mode ?? 'pickup'), address);
-      if (!basket.inASAPMode() && store.isOpenForBusiness()) {
-        await facade.setAsap().catch(() => {
-          // the facade has collected the failure, and the notice below shows it: the basket has moved all the same
-        });
-        finish();
-        return;
-      }
-      await facade.getBasket();
-      finish();
-    } catch (failure) {
-      this.loggerService.error('error transferring basket.... ', failure);
-      throw failure;
-    }
-    if (state.snapshot.basket?.isEmpty()) {
-      const removed = basket.products.map((line) => line.name).join(', ');
-      facade.openAlertModalWith(
-        this.translateService.instant('Common.Labels.heads_up'),
-        this.translateService.instant('Common.Labels.the_following_items_were_removed_transfer_msg', { removed }),
-        this.translateService.instant('Common.Labels.Okay'),
-      );
-    }
-  }
-
   private setRedirect(
     facade: AppStateActions,
     state: StateSnapshot,
@@ -198,4 +154,12 @@ export class GlobalService {
       facade.setCategoryRedirect(new CategoryRedirect({ category_slug: slug }));
     }
   }
+}
+
+/** How a basket that moves to the store is picked up there: as before, where that can be. */
+function pickupAt(store: Restaurant, { deliverymode: current }: Basket): string {
+  const other = OTHER_PICKUPS.find(
+    ({ mode, flag }) => store[flag] && (current === mode || (!store.canpickup && current === 'pickup')),
+  );
+  return other?.mode ?? 'pickup';
 }

@@ -1,4 +1,5 @@
 import { Component } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import type { BasketChoice } from '../../core/models/basket-choice';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { ItemAvailabilityConfirmationBase, withoutStar } from './item-availability-confirmation-base';
@@ -6,11 +7,11 @@ import { ItemAvailabilityConfirmationBase, withoutStar } from './item-availabili
 /** The brand's question, with the choices of each line. */
 @Component({
   selector: 'app-custom-item-availability-confirmation',
-  imports: [DialogHeadComponent],
+  imports: [DialogHeadComponent, TranslatePipe],
   template: `
     <app-dialog-head headingId="order-update-title" heading="Order Update" (closed)="dismissModal(false)" />
     <div class="dialog-body">
-      <p class="p1">The menu items below are unavailable at this new location, and have been removed from your cart.</p>
+      <p class="p1">{{ 'Alert_Action.unavailable_lines.description' | translate }}</p>
       <ul>
         @for (line of invalids; track line.id ?? $index) {
           <li>
@@ -21,8 +22,12 @@ import { ItemAvailabilityConfirmationBase, withoutStar } from './item-availabili
           </li>
         }
       </ul>
-      <button type="button" class="btn--primary" (click)="submitDecision(true)">Add More Items</button>
-      <button type="button" class="btn--secondary" (click)="submitDecision(false)">Continue with Checkout</button>
+      <button type="button" class="btn--primary" (click)="submitDecision(true)">
+        {{ 'Alert_Action.unavailable_lines.go_on' | translate }}
+      </button>
+      <button type="button" class="btn--secondary" (click)="submitDecision(false)">
+        {{ 'Alert_Action.new_bag.keep' | translate }}
+      </button>
     </div>
   `,
   styleUrl: './unavailable-lines.scss',

@@ -6,7 +6,7 @@ import type { BasketProduct } from '../../core/models/basket-product';
 import { AvailabilityService } from '../../product/availability/availability-service';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 
-/** Shows the lines that the new store can't sell. Both buttons go on without them; only closing the dialog stops there. */
+/** Shows the lines that the new store can't sell. It asks whether to go on without them, or tells that they are gone. */
 @Component({
   selector: 'app-custom-unavailable-items',
   imports: [DialogHeadComponent, TranslatePipe],
@@ -20,7 +20,12 @@ import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
       <div class="dialog-body">
         <h3 class="h4">{{ 'Common.Labels.unavailable_items' | translate }}</h3>
         <p id="unavailable-desc" class="p1">
-          {{ 'Common.Labels.removed_unavailable_items_description' | translate }}
+          {{
+            (areRemoved
+              ? 'Common.Labels.removed_unavailable_items_description'
+              : 'Alert_Action.unavailable_lines.description'
+            ) | translate
+          }}
         </p>
         <ul>
           @for (line of invalids; track trackByBasketProduct($index, line)) {
@@ -30,12 +35,21 @@ import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
             </li>
           }
         </ul>
-        <button type="button" class="btn--primary" (click)="goToMenu()">
-          {{ 'Common.Labels.Product.add_more_items' | translate }}
-        </button>
-        <button type="button" class="btn--secondary" (click)="goToCart()">
-          {{ 'Common.Labels.Product.continue_with_checkout' | translate }}
-        </button>
+        @if (areRemoved) {
+          <button type="button" class="btn--primary" (click)="goToMenu()">
+            {{ 'Common.Labels.Product.add_more_items' | translate }}
+          </button>
+          <button type="button" class="btn--secondary" (click)="goToCart()">
+            {{ 'Common.Labels.Product.continue_with_checkout' | translate }}
+          </button>
+        } @else {
+          <button type="button" class="btn--primary" (click)="submitDecision()">
+            {{ 'Alert_Action.unavailable_lines.go_on' | translate }}
+          </button>
+          <button type="button" class="btn--secondary" (click)="dismissModal(false)">
+            {{ 'Alert_Action.new_bag.keep' | translate }}
+          </button>
+        }
       </div>
     </section>
   `,
@@ -47,6 +61,8 @@ export class CustomUnavailableItemsComponent extends BasketProductsBase {
   private readonly availabilityService = inject(AvailabilityService);
 
   @Input() invalids: BasketProduct[] = [];
+  /** They are out of the bag already, and there is nothing to ask. */
+  @Input() areRemoved = false;
 
   goToMenu(): void {
     this.submitDecision();

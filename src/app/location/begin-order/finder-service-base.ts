@@ -19,11 +19,12 @@ import { GlobalService } from '../../core/services/global-service';
 import { ProductService } from '../../core/services/product-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { BagKept } from '../../core/state/actions/bag-kept';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureKind, failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { OffsetDate } from '../../core/util/offset-date';
-import { leaveAddress } from '../../menu/leave-address';
+import { leaveAddress } from '../../core/models/leave-address';
 import { AvailabilityService } from '../../product/availability/availability-service';
 import { ALERT_MODAL_ID } from '../../ui/alert/alert-modal-base';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
@@ -212,16 +213,18 @@ export abstract class FinderServiceBase {
     try {
       if (this.basket && !linesKnown(this.basket)) await this.appStateActions.getBasket(true);
       if (this.staysBehind(store)) {
-        lines = attempt.leavesBasket ? [] : this.basket!.products;
+        lines = []; // the guest is asked about the whole basket, once the store has agreed to the order
       } else if (this.basket && !this.availabilityService.validateTimeIsFuture(this.basket)) {
         await this.setAsap(store, attempt);
         return;
       } else {
-        lines = await this.availabilityService.checkForUnavailableProducts(store);
+        const unavailable = await this.availabilityService.checkForUnavailableProducts(store);
+        lines = unavailable.filter((line) => !attempt.givenUp?.some(({ id }) => id === line.id));
       }
       if (!lines.length) await this.beginAt(store, attempt);
     } catch (failure) {
-      await this.tryOthers(others, attempt, failure);
+      if (failure instanceof BagKept) this.setLoading(false);
+      else await this.tryOthers(others, { ...attempt, givenUp: [] }, failure); // the next store may sell them
       return;
     }
     // Once the order has begun here, no failure takes it to another store.
@@ -245,14 +248,10 @@ export abstract class FinderServiceBase {
       this.setLoading(false);
       return;
     }
-    if (this.staysBehind(store)) {
-      await this._basketAttempt({ ...attempt, leavesBasket: true }); // it is still whole, should the store refuse the order
-      return;
-    }
-    await this.availabilityService.removeItems(lines);
-    if (this.availabilityService.checkStoreIsOpen(store)) await this._basketAttempt(attempt);
-    else if (store.isOpen) await this.setAsap(store, attempt);
-    else if (takesAdvanceOrders(store)) await this.setTimeWanted(store, attempt);
+    const agreed = { ...attempt, givenUp: [...(attempt.givenUp ?? []), ...lines] }; // they stay until the store takes the order
+    if (this.availabilityService.checkStoreIsOpen(store)) await this._basketAttempt(agreed);
+    else if (store.isOpen) await this.setAsap(store, agreed);
+    else if (takesAdvanceOrders(store)) await this.setTimeWanted(store, agreed);
     else await this.wipeBasketAndStartOver();
   }
 
@@ -292,11 +291,12 @@ export abstract class FinderServiceBase {
     if (message || error) void this.tell(failureMessage(failure));
   }
 
-  /** For a basket that no store takes at any time. */
+  /** For a basket that the store takes at no time; a filled one goes only when the guest agrees. */
   async wipeBasketAndStartOver(): Promise<void> {
-    await this.tell(this.text('Error.something_wrong_transferring_basket'));
+    const isEmpty = this.basket?.isEmpty() ?? true;
+    if (isEmpty) await this.tell(this.text('Error.something_wrong_transferring_basket'));
+    if (isEmpty || (await this.appStateActions.mayReplaceBasket('nothing'))) this.appStateActions.clearBasket();
     this.setLoading(false);
-    this.appStateActions.clearBasket();
   }
 
   /** For a store that is closed all day: true when the guest looks at its menu, false when they plan a later order. */
@@ -361,11 +361,11 @@ export abstract class FinderServiceBase {
   /** Some stores take over no basket from another store: the order begins anew there. */
   private staysBehind({ id, supportsbaskettransfers }: Restaurant): boolean {
     const { basket } = this;
-    return supportsbaskettransfers === false && !!basket && basket.vendorid !== id && !basket.isEmpty();
+    return supportsbaskettransfers === false && !!basket && basket.vendorid !== id;
   }
 
   private async beginAt(store: Restaurant, attempt: OrderAttempt): Promise<void> {
-    const { address, handoffMode, productSlug } = attempt;
+    const { address, handoffMode, productSlug, givenUp = [] } = attempt;
     await this.globalService.beginOrderAt(
       this.router,
       this.appStateActions,
@@ -375,6 +375,12 @@ export abstract class FinderServiceBase {
       address && deliveryTo(address),
       this.basket,
       productSlug,
+      settingsStore.isKiosk ? null : handoffMode,
+      givenUp,
+    );
+    // A move has taken them out already; a basket that stays at its store still holds them.
+    await this.availabilityService.removeItems(
+      givenUp.filter(({ id }) => this.basket?.products.some((line) => line.id === id)),
     );
     if (handoffMode && this.basket?.deliverymode !== handoffMode && !settingsStore.isKiosk) {
       await this.appStateActions.setDeliveryMode(handoffMode);

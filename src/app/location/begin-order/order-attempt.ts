@@ -1,5 +1,6 @@
 import type { Type } from '@angular/core';
 import type { Address } from '../../core/models/address';
+import type { BasketProduct } from '../../core/models/basket-product';
 import type { ModalOptions } from '../../core/models/modal-options';
 import type { Restaurant } from '../../core/models/restaurant';
 
@@ -18,7 +19,7 @@ export interface OrderAttempt {
   modeSelectionComponent?: OrderSetupDialog;
   /** Tells which lines of the basket a store can't sell; true means to go on without them. */
   unavailableItemsComponent?: Type<unknown> | null;
-  /** The guest has agreed to begin anew where their basket can't be taken along. */
-  leavesBasket?: boolean;
+  /** Lines that the guest has agreed to go without at the first of the stores. */
+  givenUp?: BasketProduct[];
   modalOptions?: ModalOptions | null;
 }

@@ -219,7 +219,7 @@ export abstract class CustomFinderPageBase extends LocationFinderPageBase {
   async invokeUnavailableItemsModal(lines: BasketProduct[], store: Restaurant): Promise<void> {
     await this.dialogOpener.open({
       component: CustomUnavailableItemsComponent,
-      componentProps: { invalids: await this.deleteInvalidProducts(lines), location: store },
+      componentProps: { invalids: await this.deleteInvalidProducts(lines), location: store, areRemoved: true },
       cssClass: ['sheet', 'unavailable-items-modal'],
       htmlAttributes: { 'aria-labelledby': 'unavailable-title', 'aria-describedby': 'unavailable-desc' },
     });

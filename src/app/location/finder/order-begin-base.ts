@@ -4,7 +4,7 @@ import type { Address } from '../../core/models/address';
 import type { GeocodeResult } from '../../core/models/geocode-result';
 import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
-import { leaveAddress } from '../../menu/leave-address';
+import { leaveAddress } from '../../core/models/leave-address';
 import type { OrderAttempt, OrderSetupDialog } from '../begin-order/order-attempt';
 import { StoreSearchBase } from './store-search-base';
 

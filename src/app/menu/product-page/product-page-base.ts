@@ -28,8 +28,9 @@ import { type Deferred, UtilService } from '../../core/util/util-service';
 import { OrderService } from '../../orders/order-service/order-service';
 import type { ProductForm } from '../../product/form/product-form';
 import { ProductFormService } from '../../product/form/product-form-service';
-import { leaveAddress } from '../leave-address';
-import { isMenuOf } from '../menu-of-store';
+import { BagKept } from '../../core/state/actions/bag-kept';
+import { leaveAddress } from '../../core/models/leave-address';
+import { isMenuOf, menuOfBag } from '../menu-of-store';
 import { takePrices } from './take-prices';
 
 /**
@@ -266,7 +267,8 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
   protected showMenu(menu: Menu, store: Restaurant | null): void {
     const elsewhere = leaveAddress(store);
     if (elsewhere) {
-      window.location.assign(elsewhere);
+      this.appStateActions.clearSelectedLocation(); // it has begun to order elsewhere since it was chosen
+      window.location.replace(elsewhere);
       return;
     }
     const formerMode = this.basket?.deliverymode;
@@ -358,10 +360,15 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
       if (!isHere) {
         const answer = await this.appStateActions.getLocation(slug);
         if (!answer) throw new GuestError('We could not find this restaurant.');
-        this.tellLeftBehind();
+        const elsewhere = leaveAddress(answer.payload);
+        if (elsewhere) return window.location.replace(elsewhere); // Back must not lead out again
       }
     } catch (failure) {
-      if (!visit.closed) await this.offerWayOn(failure, () => this.loadStore());
+      if (visit.closed) return;
+      if (failure instanceof BagKept) {
+        this.loadBusy?.resolve();
+        await this.router.navigateByUrl(menuOfBag(this.appStateSelectors.snapshot), { replaceUrl: true });
+      } else await this.offerWayOn(failure, () => this.loadStore());
       return;
     }
     if (visit.closed) return;
@@ -377,21 +384,6 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     if (!there || there === slug || !isShown || !this.productForm) return;
     const address = basketProductId ? ['/order/my-bag'] : ['/location', there, 'menu', category, product];
     void this.router.navigate(address, { replaceUrl: true });
-  }
-
-  /** Names what the store of this page does not sell and the bag has lost on its way here. */
-  private tellLeftBehind(): void {
-    const { appStateActions, appStateSelectors, translate } = this;
-    const { itemsnottransferred: names, selectedLocation: store } = appStateSelectors.snapshot;
-    if (!names?.length || !store) return;
-    appStateActions.clearErrors();
-    this.globalService.handleNonTransferrableItems(appStateSelectors, appStateActions, store);
-    appStateActions.openModalWithErrors(
-      translate.instant('Common.Labels.heads_up'),
-      translate.instant('Common.Labels.the_following_updates_have_been_made'),
-      translate.instant('Common.Labels.Okay'),
-    );
-    appStateActions.clearErrors();
   }
 
   private selectProduct(category: Category): void {

@@ -6,7 +6,6 @@ import { SharedComponentService } from '../../bag/order-setup/shared-component-s
 import { CustomUtilService } from '../../core/flows/custom-util-service';
 import type { Order } from '../../core/models/order';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import { copiedLine } from '../../core/state/actions/basket-lines';
 import { deviceStorage } from '../../core/util/browser-storage';
 import { RadarTripService } from '../arrival/radar-trip-service';
 import { OrderService } from '../order-service/order-service';
@@ -45,10 +44,7 @@ export class PlacedOrderChanges {
     return this.reopen(order);
   }
 
-  /**
-   * Lets the guest get the order in another way, or at another time; true when it has become the bag again. The times depend
-   * on the bag, so for those the order is brought back first.
-   */
+  /** Lets the guest get the order in another way, or at another time; true when it has become the bag again. */
   async showTimeModeSelectionModal(
     mode: OrderSetupStep = 'time',
     errMessage?: string,
@@ -57,15 +53,10 @@ export class PlacedOrderChanges {
     const order = this.page.orderResponse;
     if (!order) return false;
     deviceStorage.set(CONFIRMATION_HANDOFF, order.deliverymode ?? '');
-    if (mode === 'time' && !(await this.reopen(order))) return false;
-    const dialog =
-      component ?? (await import('../../bag/order-setup/custom-mode-selection-component')).CustomModeSelectionComponent;
-    const inputs = { errMessage, currentMode: mode, beginOrderFlow: false };
-    const result: any = await this.sharedComponentService.showOrderSetup(inputs, dialog).catch((failure: unknown) => {
-      if (failure) this.page.tell(failure); // null: the guest has closed the dialog
-    });
-    if (mode === 'time') return true;
-    return (result === true || result?.confirmed === true) && this.reopen(order, result.mode);
+    const ask = () => this.askForChange(mode, errMessage, component);
+    if (mode === 'time') return this.changeTime(order, ask);
+    const change = await ask();
+    return !!change && this.reopen(order, change.mode);
   }
 
   /** Orders the same again; a bag with food in it is given up only when the guest agrees. */
@@ -89,10 +80,8 @@ export class PlacedOrderChanges {
 
   private async reorder(order: Order): Promise<void> {
     if (this.page.authentication) await this.appStateActions.createBasketFromOrder(order);
-    else {
-      await this.appStateActions.createBasket(this.page.location ?? order.vendorid!);
-      await this.appStateActions.addToBasket((order.products ?? []).map(copiedLine), null, true);
-    }
+    else
+      await this.appStateActions.replaceBasket(this.page.location ?? order.vendorid!, { lines: order.products ?? [] });
     if (order.isDelivery()) {
       this.page.recentBusy = this.orderService.setDelivery(order);
       await this.page.recentBusy.catch(() => null); // the guest has been told, and the bag is theirs to correct
@@ -100,6 +89,56 @@ export class PlacedOrderChanges {
       await this.setHandoffMode(order);
       await this.router.navigateByUrl(BAG);
     }
+  }
+
+  /** What the guest has confirmed in the order-setup dialog; null when they close it. */
+  private async askForChange(
+    currentMode: OrderSetupStep,
+    errMessage?: string,
+    component?: Type<ModeSelectionBase>,
+  ): Promise<{ mode?: string } | null> {
+    try {
+      const dialog =
+        component ??
+        (await import('../../bag/order-setup/custom-mode-selection-component')).CustomModeSelectionComponent;
+      const result = await this.sharedComponentService.showOrderSetup(
+        { errMessage, currentMode, beginOrderFlow: false },
+        dialog,
+      );
+      const change = (result === true ? { confirmed: true } : result) as { confirmed?: boolean; mode?: string };
+      return change.confirmed ? change : null;
+    } catch (failure) {
+      if (failure) this.page.tell(failure);
+      return null;
+    }
+  }
+
+  /**
+   * The times depend on the bag, so the order is the bag while the dialog is open. Left so, it would look like any bag, and
+   * the next checkout would cancel the order: without a confirmed time the former bag comes back, also when the page closes.
+   */
+  private async changeTime(order: Order, ask: () => Promise<unknown>): Promise<boolean> {
+    const takeBack = await this.once(async () => {
+      try {
+        const agreed = await this.appStateActions.mayReplaceBasket('modify');
+        return agreed ? await this.appStateActions.modifyRecentOrder(order) : undefined;
+      } catch (failure) {
+        this.page.tell(failure);
+        return undefined;
+      }
+    });
+    if (!takeBack) return false;
+    window.addEventListener('beforeunload', takeBack);
+    window.addEventListener('pagehide', takeBack); // the only one that iPhones send
+    const change = await ask();
+    window.removeEventListener('beforeunload', takeBack);
+    window.removeEventListener('pagehide', takeBack);
+    if (!change) {
+      takeBack();
+      return false;
+    }
+    this.endTrip(order);
+    return this.router.navigateByUrl(BAG);
   }
 
   private async reopen(order: Order, mode?: string): Promise<boolean> {

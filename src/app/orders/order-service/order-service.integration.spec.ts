@@ -161,7 +161,9 @@ it('fills a new bag from a list of products, or says what the store refuses', as
   expect([state().basket!.vendorid, state().basket!.products.length, alerts]).toEqual([1003, 1, []]);
 
   const { restaurant, products } = orderOf((order) => order.products!.some(({ choices }) => choices.length > 1));
+  answers = [true];
   await service.createBasketFromProductList(products!, restaurant);
+  expect(alerts.splice(0)).toHaveLength(1); // the soup is given up
   const choicesOf = (lines: BasketProduct[]) => lines.map(({ name, choices }) => [name, choices.length]);
   expect([choicesOf(state().basket!.products), alerts]).toEqual([choicesOf(products!), []]);
 

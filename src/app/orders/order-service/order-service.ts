@@ -4,10 +4,10 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
 import { filter, firstValueFrom } from 'rxjs';
+import { CustomUtilService } from '../../core/flows/custom-util-service';
 import type { Basket } from '../../core/models/basket';
 import type { BasketProduct } from '../../core/models/basket-product';
 import { FavoriteOrder } from '../../core/models/favorite-order';
-import { linesKnown } from '../../core/models/lines-known';
 import type { Menu } from '../../core/models/menu';
 import { findProductByProperty } from '../../core/models/menu-search';
 import { Order } from '../../core/models/order';
@@ -17,6 +17,7 @@ import { GlobalService } from '../../core/services/global-service';
 import { ProductService } from '../../core/services/product-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { BagKept } from '../../core/state/actions/bag-kept';
 import { copiedLine } from '../../core/state/actions/basket-lines';
 import type { StateAction } from '../../core/state/actions/state-action';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
@@ -61,6 +62,7 @@ interface PopoverHolder {
 export class OrderService {
   private readonly appStateActions = inject(AppStateActions);
   private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly customUtilService = inject(CustomUtilService);
   private readonly globalService = inject(GlobalService);
   private readonly modalController = inject(ModalController);
   private readonly platform = inject(Platform);
@@ -115,27 +117,13 @@ export class OrderService {
   }
 
   tellReorderFailed(failure: unknown): void {
+    if (failure instanceof BagKept) return;
     this.appStateActions.openAlertModalWith(SORRY, failureMessage(failure), this.text('Common.Labels.Ok'));
   }
 
   /** Whether an order may take the place of the bag: an empty one gives way, a filled one only when the guest agrees. */
-  async mayReplaceBag(): Promise<boolean> {
-    const isFilled = () =>
-      !!this.state.basket && (!linesKnown(this.state.basket) || !!this.state.basket.products.length);
-    if (this.state.basket && !linesKnown(this.state.basket)) {
-      await this.appStateActions.getBasket(true).catch(() => null); // a bag that can't be read counts as filled
-    }
-    return !isFilled() || this.alertUserHasBasket();
-  }
-
-  /** Whether the bag in progress may give way to another order. */
-  alertUserHasBasket(): Promise<boolean> {
-    return this.appStateActions.ask({
-      title: this.text('Alert_Action.order_in_progress.title'),
-      description: this.text('Alert_Action.order_in_progress.description'),
-      button: this.text('Common.Labels.yes_do_it'),
-      closeButton: this.text('Common.Labels.Nevermind'),
-    });
+  mayReplaceBag(): Promise<boolean> {
+    return this.appStateActions.mayReplaceBasket();
   }
 
   /** Puts products into the bag, or into a new one at the given store, and tells what could not be had. Never fails. */
@@ -144,6 +132,7 @@ export class OrderService {
       try {
         await this.appStateActions.addToBasket(products.map(asNewLine), store);
       } catch (failure) {
+        if (failure instanceof BagKept) return;
         const message = Array.isArray(failure)
           ? failure.map((refusal) => failureMessage(refusal)).join(' ')
           : failureMessage(failure);
@@ -242,27 +231,7 @@ export class OrderService {
 
   /** Makes a placed order the bag again, after asking when the guest would lose one; true when it is. */
   modifyOrder(order: Order): Promise<boolean> {
-    return this.once(`modify ${order.id}`, async () => {
-      const { basket } = this.state;
-      const hasNothingToLose = !basket || (!basket.isEmpty() && basket.getTotalProducts() === 0);
-      if (hasNothingToLose && !settingsStore.alwaysNotifyOnModifyOrder) return this.reopen(order);
-
-      const modal = await this.modalController.getTop();
-      const agreed = await this.appStateActions.ask({
-        name: 'modify',
-        title: this.text('Alert_Action.modify_order.title'),
-        subTitle: this.text('Alert_Action.modify_order.subtitle'),
-        description: this.text('Alert_Action.modify_order.description'),
-        button: this.text('Alert_Action.modify_order.buttonLabel'),
-        closeButton: this.text('Alert_Action.modify_order.closeButton'),
-      });
-      if (!agreed) return false;
-      try {
-        return await this.reopen(order);
-      } finally {
-        await closeModal(modal);
-      }
-    });
+    return this.once(`modify ${order.id}`, () => this.customUtilService.modifyOrder(order));
   }
 
   // --- Favourite orders ---
@@ -416,12 +385,6 @@ export class OrderService {
     const started = work().finally(() => this.underWay.delete(name));
     this.underWay.set(name, started);
     return started;
-  }
-
-  private async reopen(order: Order): Promise<true> {
-    await this.appStateActions.modifyRecentOrder(order);
-    await this.appStateActions.refreshBasket();
-    return true;
   }
 
   private tell(message: string): void {

@@ -31,7 +31,7 @@ export class SiteLinks {
   ];
 
   basketHasItems(): boolean {
-    return !!this.appStateSelectors.snapshot.basket?.products?.length;
+    return this.appStateSelectors.snapshot.basket?.isEmpty() === false;
   }
 
   /** Pages elsewhere, each in a tab of its own. */

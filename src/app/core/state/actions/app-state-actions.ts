@@ -31,6 +31,7 @@ import type { OffsetDate } from '../../util/offset-date';
 import { AppStateSelectors } from '../app-state-selectors';
 import { StateDispatcher } from '../state-dispatcher';
 import type { AppStateActionType } from '../store/app-state-reducer';
+import type { BagWish, Successor } from './bag-replacement';
 import { BasketChanges } from './basket-changes';
 import { BasketLines } from './basket-lines';
 import { BasketOperations } from './basket-operations';
@@ -171,8 +172,8 @@ export class AppStateActions {
   }
 
   /**
-   * Selects a store and brings the basket along: moved when the store takes it, else begun anew there. The old basket
-   * stays when the move fails for the network or the server. With `manageBasket` off the store is only loaded.
+   * Selects a store and brings the basket along (`bringBasket`). With `manageBasket` off the store is only loaded; so is one
+   * that takes its orders elsewhere (`leaveAddress`), which the page then leaves for.
    */
   getLocation(idOrSlug: number | string, manageBasket: false): Promise<Restaurant | null | undefined>;
   getLocation(idOrSlug: number | string, manageBasket?: true): Promise<StateAction<Restaurant> | null | undefined>;
@@ -255,32 +256,57 @@ export class AppStateActions {
 
   // --- Basket ---
 
+  // Whatever moves or replaces the basket goes through `BagReplacement`, and fails with `BagKept` when the guest says no.
+
   /** Begins an empty basket at a store, with the time, mode and address wanted. */
   createBasket(
     store: Restaurant | number | string,
     timeWanted?: TimeWanted | OffsetDate | null,
     mode?: string | null,
     address?: DeliveryAddress | null,
-  ) {
-    return this.baskets.createBasket(store, timeWanted, mode, address);
+  ): Promise<void> {
+    const isPlain = !timeWanted && !mode && !this.appStateSelectors.snapshot.basket;
+    return isPlain
+      ? this.baskets.beginFirstBasket(store)
+      : this.replaceBasket(store, { time: timeWanted, mode, address });
+  }
+
+  /** Begins a basket in place of the guest's, which stays until the new one has all that is wished. */
+  replaceBasket(store: Restaurant | number | string, wish: BagWish): Promise<void> {
+    return this.later(({ replacement }) => replacement.begin(store, wish));
   }
 
   /** Begins a basket with the lines of a past or favourite order. */
   createBasketFromOrder(source: Order | FavoriteOrder, ignoreUnavailable = false) {
-    return this.baskets.createBasketFromOrder(source, ignoreUnavailable);
+    return this.later(({ replacement }) => replacement.reorder(source, ignoreUnavailable));
   }
 
   /**
-   * Moves the basket to another store; what that store doesn't offer stands in `itemsnottransferred` afterwards. When
-   * the move fails, basket, menu and selected store all stay at the old store.
+   * Moves the basket to another store, or begins a new one there when it can't be moved, and names what stays behind. When
+   * that fails, basket, menu and selected store all stay at the old store.
    */
-  transferBasket(store: Restaurant, mode?: string | null, address?: DeliveryAddress | null) {
-    return this.later(({ transfers }) => transfers.transferBasket(store, mode, address));
+  transferBasket(store: Restaurant, mode?: string | null, address?: DeliveryAddress | null, wish?: BagWish) {
+    return this.later(({ replacement }) => replacement.move(store, { ...wish, mode, address }));
   }
 
-  /** Moves the basket to a store that the guest looks at, or begins a new one there when it can't be moved. */
+  /** The same for a store that the guest only looks at: the basket keeps its mode where it can. */
   bringBasket(store: Restaurant) {
-    return this.later(({ transfers }) => transfers.bringBasket(store));
+    return this.transferBasket(store);
+  }
+
+  /** Whether the basket may give way: an empty one does, a filled one when the guest agrees. They aren't asked twice. */
+  mayReplaceBasket(successor: Successor = 'order') {
+    return this.later(({ replacement }) => replacement.mayGiveWay(successor));
+  }
+
+  /** Names what the last copy of the basket has left behind, if anything. */
+  tellLeftBehind() {
+    return this.later(({ replacement }) => replacement.tellLeftBehind());
+  }
+
+  /** Resolves when the guest has read what was left behind; for callers that open a dialog next. */
+  leftBehindRead() {
+    return this.later(({ replacement }) => replacement.noticeRead());
   }
 
   /** Selects the basket's store, as it was chosen or as it came with the basket; never fails. */
@@ -709,9 +735,9 @@ export class AppStateActions {
     return this.later(({ guests }) => guests.getRecentOrders(refresh));
   }
 
-  /** Reopens a placed order as the bag. */
+  /** Makes a placed order the basket again. Gives the step that brings the former basket back. */
   modifyRecentOrder(order: Order) {
-    return this.later(({ guests }) => guests.modifyRecentOrder(order));
+    return this.later(({ replacement }) => replacement.reopen(order));
   }
 
   /** Gives the cancelled order, or nothing when the server didn't say so. */

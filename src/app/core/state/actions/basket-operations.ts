@@ -3,17 +3,12 @@ import { inject } from '@angular/core';
 import { OloOrderingService } from '../../../api/clients/olo-ordering-service';
 import type { Address } from '../../models/address';
 import type { Basket } from '../../models/basket';
-import type { DeliveryAddress } from '../../models/delivery-address';
 import { OrderOrigin } from '../../models/enumerations';
-import { FavoriteOrder } from '../../models/favorite-order';
-import { Order } from '../../models/order';
 import type { Restaurant } from '../../models/restaurant';
 import { StartOrderEvent } from '../../models/start-order-event';
-import type { TimeWanted } from '../../models/time-wanted';
 import { settingsStore } from '../../settings/settings-store';
 import { failureBody, failureMessage, failureNumber, failureStatus } from '../../util/failures';
 import { LoggerService } from '../../util/logger-service';
-import type { OffsetDate } from '../../util/offset-date';
 import { EventStateActions } from '../event-state-actions';
 import { withoutHold } from './dine-in-hold';
 import type { StateAction } from './state-action';
@@ -28,39 +23,14 @@ export class BasketOperations extends OperationGroup {
   private readonly eventStateActions = inject(EventStateActions);
   private readonly logger = inject(LoggerService).for('AppStateActions');
 
-  async createBasket(
-    store: Restaurant | number | string,
-    timeWanted?: TimeWanted | OffsetDate | null,
-    mode?: string | null,
-    address?: DeliveryAddress | null,
-  ): Promise<void> {
+  /** For a guest without a basket, who has nothing to give up: their first menu needn't wait for `BagReplacement`. */
+  async beginFirstBasket(store: Restaurant | number | string): Promise<void> {
     const basket = await this.beginBasket(store);
+    const meanwhile = this.state.basket;
+    if (meanwhile && !meanwhile.isEmpty()) return; // begun and filled by a quicker request, or in another tab
     this.changes.put(basket);
     await this.facade.followBasket(basket, typeof store === 'object' ? store : null);
-    if (timeWanted) await this.facade.setTimeWanted(timeWanted);
-    if (mode && !address) await this.facade.setDeliveryMode(mode);
-    if (mode === 'delivery' && address) await this.facade.makeDelivery(address);
-    if (mode === 'dispatch' && address) await this.facade.makeDispatch(address);
     this.eventStateActions.startOrder(new StartOrderEvent({ order: basket, origin: OrderOrigin.NEW }));
-  }
-
-  async createBasketFromOrder(source: Order | FavoriteOrder, ignoreUnavailable: boolean): Promise<StateAction<Basket>> {
-    const user = this.state.authentication;
-    let basket: Basket;
-    try {
-      basket = await this.oloOrderingService.createBasketFromOrder(source, user, ignoreUnavailable);
-      basket = await this.facade.removeHiddenProducts(basket);
-    } catch (failure) {
-      throw this.report(failure);
-    }
-    const action = this.changes.put(basket);
-    await this.facade.followBasket(basket);
-    const curbside = source instanceof Order && source.isCurbside();
-    if (curbside && this.state.selectedLocation?.supportscurbside) await this.facade.makeCurbside();
-    await this.facade.refreshBasket();
-    const origin = source instanceof FavoriteOrder ? OrderOrigin.FAVORITE : OrderOrigin.REORDER;
-    this.eventStateActions.startOrder(new StartOrderEvent({ order: this.state.basket, origin }));
-    return action;
   }
 
   async followBasket(basket: Basket, chosen?: Restaurant | null): Promise<void> {
@@ -149,6 +119,7 @@ export class BasketOperations extends OperationGroup {
 
   private async beginBasket(store: Restaurant | number | string): Promise<Basket> {
     try {
+      // eslint-disable-next-line own/no-bag-by-hand -- the first bag replaces none
       return await this.oloOrderingService.createBasket(store, this.state.authentication);
     } catch (failure) {
       this.logger.error('**ERROR**', failure);

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { OloOrderingService } from '../../../api/clients/olo-ordering-service';
 import type { Basket } from '../../models/basket';
+import type { BasketProduct } from '../../models/basket-product';
 import { CustomFieldValue } from '../../models/custom-field-value';
 import { OrderOrigin } from '../../models/enumerations';
 import { linesKnown } from '../../models/lines-known';
@@ -46,6 +47,7 @@ export class BasketRenewal extends OperationGroup {
       if (!this.changes.show(copy, old, copy.itemsnottransferred.length > 0)) return; // the guest has begun another one
       this.changes.noteCopy(old, copy);
       await this.facade.followBasket(copy);
+      if (copy.itemsnottransferred.length) await this.facade.tellLeftBehind();
       this.eventStateActions.startOrder(new StartOrderEvent({ order: begun, origin: OrderOrigin.NEW }));
     } catch (failure) {
       throw this.report(failure);
@@ -69,7 +71,7 @@ export class BasketRenewal extends OperationGroup {
     const refused: string[] = [];
     if (old.products.length) {
       basket = await this.oloOrderingService.addToBasket(basket, old.products.map(copiedLine));
-      refused.push(...refusedNames(basket['errors'], old));
+      refused.push(...refusedNames(basket['errors'], old.products));
     }
     const code = keepCoupon && old.coupon?.couponcode;
     if (code) basket = await this.orWithout(this.oloOrderingService.applyCoupon(basket, code), basket);
@@ -127,9 +129,10 @@ export function renewedMode(basket: Basket): string {
   return store.supportsdinein && mode === 'dinein' ? 'dinein' : 'pickup';
 }
 
-function refusedNames(errors: { productid?: number }[] | undefined, old: Basket): string[] {
+/** The lines that a basket's `errors` speak of. */
+export function refusedNames(errors: { productid?: number }[] | undefined, lines: BasketProduct[]): string[] {
   return (errors ?? []).map((error) => {
-    const line = old.products.find(({ productId }) => productId === error.productid);
+    const line = lines.find(({ productId }) => productId === error.productid);
     return line?.name ?? failureMessage(error);
   });
 }

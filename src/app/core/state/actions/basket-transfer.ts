@@ -6,136 +6,101 @@ import type { DeliveryAddress } from '../../models/delivery-address';
 import { OrderOrigin } from '../../models/enumerations';
 import type { Restaurant } from '../../models/restaurant';
 import { StartOrderEvent } from '../../models/start-order-event';
-import { failureKind, failureMessage, failureStatus } from '../../util/failures';
 import { EventStateActions } from '../event-state-actions';
-import type { StateAction } from './state-action';
+import type { BagWish } from './bag-replacement';
+import { toTimeWanted } from './basket-handoff';
 import { copiedLine } from './basket-lines';
 import { OperationGroup } from './operation-group';
 
 const MODES = ['pickup', 'curbside', 'drivethru', 'dinein', 'delivery', 'dispatch'];
-/** The ordering service's words for a basket whose lines don't fit the new store or its mode. */
-const UNFIT_LINES = /Please make a selection|currently unavailable/;
 
-/** Where the guest wants the basket, and how far it has come. */
-interface Move {
-  store: Restaurant;
-  mode?: string | null;
-  address?: DeliveryAddress | null;
-  basket: Basket;
-  leftBehind: string[];
-  /** Lines taken out of the basket so that it could move. */
-  deleted: BasketProduct[];
-}
-
-/** Moving the basket to another store. The state changes only when the server's basket has moved. */
+/**
+ * The requests that move a basket to another store; only `BagReplacement` asks for them. The server moves the very basket,
+ * so a move that fails halfway is taken back there.
+ */
 export class BasketTransfer extends OperationGroup {
   private readonly oloOrderingService = inject(OloOrderingService);
   private readonly eventStateActions = inject(EventStateActions);
 
-  async transferBasket(
-    store: Restaurant,
-    mode?: string | null,
-    address?: DeliveryAddress | null,
-  ): Promise<StateAction<Basket>> {
-    try {
-      return await this.changes.inTurn(() => this.transfer(store, mode, address));
-    } catch (failure) {
-      throw this.report(failure);
-    }
-  }
-
-  async bringBasket(store: Restaurant): Promise<void> {
-    if (store.supportsbaskettransfers) {
-      try {
-        await this.changes.inTurn(() => this.transfer(store));
-        return;
-      } catch (failure) {
-        if (!isRefusal(failure)) throw this.report(failure);
-      }
-    }
-    this.eventStateActions.setRWGToken(null);
-    await this.facade.createBasket(store);
-  }
-
-  private async transfer(
-    store: Restaurant,
-    mode?: string | null,
-    address?: DeliveryAddress | null,
-  ): Promise<StateAction<Basket>> {
+  /** To be run in the bag's turn. The state changes only when the basket has moved and is handed over as wanted. */
+  async transfer(store: Restaurant, { mode, address, givenUp = [] }: BagWish): Promise<void> {
     if (mode && !MODES.includes(mode)) throw new Error(`Unknown handoff mode: ${mode}`);
     const old = this.basket;
-    const move: Move = { store, mode, address, basket: old, leftBehind: [], deleted: [] };
+    let basket = old;
+    let leftBehind: string[] = [];
     try {
       // the new store may not deliver, and would then refuse the basket as it is
       if (mode && Basket.isPickupMode(mode) && !old.isPickup() && old.restaurant?.canpickup) {
         await this.facade._setDeliveryMode('pickup', old);
       }
-      await this.advance(move).catch((failure) => this.advanceWithoutLines(move, failure));
+      for (const line of old.products.filter(({ id }) => givenUp.some((other) => other.id === id))) {
+        await this.oloOrderingService.deleteFromBasket(old, line);
+      }
+      if (old.vendorid !== store.id) {
+        basket = await this.oloOrderingService.transfer(old, store);
+        const listed = basket.itemsnottransferred;
+        leftBehind = listed?.length ? listed : this.facade.convertItemsNotTransferred(basket);
+      }
+      if (mode) basket = await this.setMode(basket, mode, address);
     } catch (failure) {
-      if (move.basket === old) await this.stay(old, move.deleted);
-      else await this.show(move); // at the new store, though not in the wanted mode
+      await this.takeBack(old, leftBehind);
       throw failure;
     }
-    const action = await this.show(move);
-    this.eventStateActions.startOrder(new StartOrderEvent({ order: action.payload, origin: OrderOrigin.TRANSFER }));
-    return action;
+    const shown = await this.facade.removeHiddenProducts(basket);
+    const wanted = old.products.filter(({ id }) => !givenUp.some((other) => other.id === id));
+    await this.show(shown, leftBehind.length || !basket.isEmpty() ? leftBehind : namesOf(wanted), store);
+    this.eventStateActions.startOrder(new StartOrderEvent({ order: shown, origin: OrderOrigin.TRANSFER }));
   }
 
-  private async advance(move: Move): Promise<void> {
-    if (move.basket.vendorid !== move.store.id) {
-      const moved = await this.oloOrderingService.transfer(move.basket, move.store);
-      const listed = moved.itemsnottransferred;
-      move.leftBehind.push(...(listed?.length ? listed : this.facade.convertItemsNotTransferred(moved)));
-      move.basket = moved;
-    }
-    if (move.mode) move.basket = await this.setMode(move.basket, move.mode, move.address);
-  }
-
-  /** A second and last try without the lines; the guest then reads which ones are gone. */
-  private async advanceWithoutLines(move: Move, failure: unknown): Promise<void> {
-    if (!UNFIT_LINES.test(failureMessage(failure))) throw failure;
-    const { products } = await this.oloOrderingService.getBasket(move.basket, true);
-    for (const line of products) {
-      await this.oloOrderingService.deleteFromBasket(move.basket, line);
-      move.deleted.push(line);
-    }
-    await this.advance(move);
-  }
-
-  private setMode(basket: Basket, mode: string, address?: DeliveryAddress | null): Promise<Basket> {
+  setMode(basket: Basket, mode: string, address?: DeliveryAddress | null): Promise<Basket> {
     if (mode === 'delivery' && address) return this.facade._setDeliveryAddress(address, basket);
     if (mode === 'dispatch' && address) return this.facade._setDispatchAddress(address, basket);
     return this.facade._setDeliveryMode(mode, basket);
   }
 
-  private async show({ basket, leftBehind, deleted, store }: Move): Promise<StateAction<Basket>> {
-    const shown = await this.facade.removeHiddenProducts(basket);
-    shown.itemsnottransferred = [...leftBehind, ...deleted.map((line) => String(line.name))];
-    const action = this.changes.put(shown, true);
-    await this.facade.followBasket(shown, store);
-    return action;
+  private async show(basket: Basket, leftBehind: string[], store?: Restaurant): Promise<void> {
+    basket.itemsnottransferred = leftBehind;
+    if (this.changes.show(basket, basket, true)) await this.facade.followBasket(basket, store);
   }
 
-  /** Undoes on the server what was changed for the move, and shows the basket as it is there. */
-  private async stay(old: Basket, deleted: BasketProduct[]): Promise<void> {
+  /** Undoes on the server what it can of a move, and shows the basket as it is there then, naming what it lacks. */
+  private async takeBack(old: Basket, leftBehind: string[]): Promise<void> {
+    const service = this.oloOrderingService;
+    let basket: Basket | undefined;
     try {
-      let basket = await this.oloOrderingService.getBasket(old, true);
-      if (basket.vendorid === old.vendorid) {
-        if (basket.deliverymode !== old.deliverymode) {
-          basket = await this.setMode(basket, old.deliverymode ?? 'pickup', old.deliveryaddress);
-        }
-        const lines = deleted.map((line) => ({ ...copiedLine(line), recipient: line.recipient }));
-        if (lines.length) basket = await this.oloOrderingService.addToBasket(basket, lines);
+      basket = await service.getBasket(old, true); // it may have moved though no answer came
+      if (basket.vendorid !== old.vendorid) {
+        // Lines that were never read can't be put back, and at the new store the guest at least reads their names.
+        if (!old.products.length) return await this.show(basket, leftBehind);
+        basket = await service.transfer(basket, Number(old.vendorid));
       }
-      if (!this.changes.show(basket)) return;
-      if (basket.vendorid !== old.vendorid) await this.facade.followBasket(basket); // it had moved, only the answer was lost
+      const lines = missingLines(old, basket).map((line) => ({ ...copiedLine(line), recipient: line.recipient }));
+      if (lines.length) basket = await service.addToBasket(basket, lines);
+      if (basket.deliverymode !== old.deliverymode || (old.deliveryaddress && !isSameStreet(basket, old))) {
+        basket = await this.setMode(basket, old.deliverymode ?? 'pickup', old.deliveryaddress);
+      }
+      if (old.timewanted && !basket.timewanted) {
+        basket = await service.timeWanted(basket, toTimeWanted(old.timewanted, old.inManualFireMode()));
+      }
+      if (old.coupon?.couponcode && !basket.coupon) basket = await service.applyCoupon(basket, old.coupon.couponcode);
     } catch {
-      // out of reach: the old basket stays as the guest knows it
+      // the failed move is what the guest hears of; out of reach, the old basket stays as they know it
     }
+    if (basket) await this.show(basket, namesOf(missingLines(old, basket)));
   }
 }
 
-/** The service itself said no; a lost connection, an overload or a broken server says nothing about the basket. */
-function isRefusal(failure: unknown): boolean {
-  return failureKind(failure) === 'refusal' && failureStatus(failure) !== 401; // that one is about the session
+/** By name, since lines and products get other ids at each store. */
+function missingLines(old: Basket, now: Basket): BasketProduct[] {
+  const present = namesOf(now.products);
+  const takeOff = (name: string) => present.includes(name) && present.splice(present.indexOf(name), 1);
+  return old.products.filter(({ name }) => !takeOff(String(name)));
+}
+
+function namesOf(lines: BasketProduct[]): string[] {
+  return lines.map(({ name }) => String(name));
+}
+
+function isSameStreet(one: Basket, other: Basket): boolean {
+  return one.deliveryaddress?.streetaddress === other.deliveryaddress?.streetaddress;
 }

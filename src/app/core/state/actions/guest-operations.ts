@@ -67,6 +67,7 @@ export class GuestOperations extends GuestOperationGroup {
   async addFavoriteOrder(order: Order, name: string) {
     try {
       return await this.forGuest(
+        // eslint-disable-next-line own/no-bag-by-hand -- made beside the guest's own bag
         (guest) => this.oloOrderingService.createBasketFromOrder(order, guest, true, true),
         (basket) => this.facade.addFavoriteBasket(basket, name),
       );
@@ -144,15 +145,6 @@ export class GuestOperations extends GuestOperationGroup {
       (guest) => this.oloOrderingService.recent(guest, refresh),
       (orders) => this.facade.dispatch('RECENT', orders),
     );
-  }
-
-  async modifyRecentOrder(order: Order): Promise<void> {
-    try {
-      await this.changes.inTurn(async () => this.changes.put(await this.oloOrderingService.modifyOrder(order)));
-    } catch (failure) {
-      throw this.report(failure);
-    }
-    if (order.isCurbside()) await this.facade.makeCurbside();
   }
 
   async cancelRecentOrder(order: Order): Promise<Order | undefined> {

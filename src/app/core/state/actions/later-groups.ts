@@ -1,8 +1,8 @@
 import { AccountOperations } from './account-operations';
 import type { AppStateActions } from './app-state-actions';
+import { BagReplacement } from './bag-replacement';
 import { BasketHandoff } from './basket-handoff';
 import { BasketRenewal } from './basket-renewal';
-import { BasketTransfer } from './basket-transfer';
 import { CheckoutOperations } from './checkout-operations';
 import { DiscountOperations } from './discount-operations';
 import { GuestOperations } from './guest-operations';
@@ -12,7 +12,7 @@ import { SignInOperations } from './sign-in-operations';
 
 /** The groups for guests who do more than look at a menu: one file, which `AppStateActions.later` fetches. */
 export class LaterGroups {
-  readonly transfers = new BasketTransfer(this.facade);
+  readonly replacement = new BagReplacement(this.facade);
   readonly renewal = new BasketRenewal(this.facade);
   readonly handoff = new BasketHandoff(this.facade);
   readonly discounts = new DiscountOperations(this.facade);

@@ -15,7 +15,6 @@ import type { AppStateActions } from './app-state-actions';
 const LINDEN_GROVE = 1001;
 const HARBOR_STREET = 1002;
 const CEDAR_HEIGHTS = 1008;
-const OLD_FOUNDRY = 1012;
 const MASHED_POTATOES = 32;
 const GREEN_BEANS = 33;
 const BOTTLED_WATER = 39;
@@ -161,16 +160,6 @@ describe('a bag that the server did not answer for', () => {
 });
 
 describe('moving the bag', () => {
-  it('takes the lines along and names those that stay behind', async () => {
-    await fillBag(LINDEN_GROVE, [MASHED_POTATOES, 41]);
-    const store = (await actions.getLocation(1010, false))!;
-    await actions.transferBasket(store, 'pickup');
-    expectAtStore(1010);
-    expect(names()).toEqual(['Mashed Potatoes']);
-    expect(state().itemsnottransferred).toEqual(['Peach Cobbler']);
-    await expectSameAsServer();
-  });
-
   it.each([{ status: 500 }, { status: 503 }, { drop: true }])(
     'leaves bag, menu and store alone when it fails: %o',
     async (trouble) => {
@@ -188,39 +177,6 @@ describe('moving the bag', () => {
     },
   );
 
-  it('goes without the lines that do not fit, says so, and still delivers', async () => {
-    await fillBag();
-    const store = (await actions.getLocation(OLD_FOUNDRY, false))!;
-    await sandbox.fault({
-      method: 'POST',
-      path: '/api/olo/baskets/*/transfer',
-      message: 'Please make a selection for Bun.',
-    });
-    await actions.transferBasket(store, 'dispatch', HOME);
-    expectAtStore(OLD_FOUNDRY);
-    expect(names()).toEqual([]);
-    expect(state().itemsnottransferred).toEqual(['Mashed Potatoes', 'Green Beans']);
-    expect(state().basket).toMatchObject({
-      deliverymode: 'dispatch',
-      deliveryaddress: { streetaddress: '12 Juniper Lane' },
-    });
-  });
-
-  it('puts the lines back when even the empty bag is refused', async () => {
-    await fillBag();
-    const store = (await actions.getLocation(OLD_FOUNDRY, false))!;
-    await sandbox.fault({
-      method: 'POST',
-      path: '/api/olo/baskets/*/transfer',
-      times: 2,
-      message: 'Please make a selection for Bun.',
-    });
-    expect(failureMessage(await failureOf(actions.transferBasket(store)))).toBe('Please make a selection for Bun.');
-    expectAtStore(LINDEN_GROVE);
-    expect(names()).toEqual(['Mashed Potatoes', 'Green Beans']);
-    await expectSameAsServer();
-  });
-
   it('refuses an unknown handoff mode before anything moves', async () => {
     await fillBag();
     const store = (await actions.getLocation(HARBOR_STREET, false))!;
@@ -234,17 +190,6 @@ describe('moving the bag', () => {
     await actions.transferBasket((await actions.getLocation(HARBOR_STREET, false))!);
     expect(names()).toEqual(['Mashed Potatoes']);
     await expectSameAsServer();
-  });
-
-  it('begins a new bag where the store takes no moved ones, but not before there is one', async () => {
-    await fillBag();
-    await sandbox.fault({ method: 'POST', path: '/api/olo/baskets/create', status: 500 });
-    await failureOf(actions.getLocation(1003));
-    expect(names()).toEqual(['Mashed Potatoes', 'Green Beans']);
-    expectAtStore(LINDEN_GROVE);
-    await actions.getLocation(1003);
-    expectAtStore(1003);
-    expect(names()).toEqual([]);
   });
 });
 
@@ -394,6 +339,7 @@ describe('a guest with rewards', () => {
   it('orders an earlier meal again', async () => {
     await actions.getRecentOrders();
     const curbside = state().recent!.find((order) => order.isCurbside())!;
+    vi.spyOn(actions, 'ask').mockResolvedValue(true); // it takes the place of a filled bag
     await actions.createBasketFromOrder(curbside);
     expectAtStore(HARBOR_STREET);
     expect(state().basket?.deliverymode).toBe('curbside');

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { QuorvaLocationService } from '../../../api/clients/quorva-location-service';
+import { leaveAddress } from '../../models/leave-address';
 import type { Restaurant } from '../../models/restaurant';
 import { settingsStore } from '../../settings/settings-store';
 import { GuestError } from '../../util/failures';
@@ -62,6 +63,7 @@ export class StoreOperations extends OperationGroup {
   ): Promise<Restaurant | StateAction<Restaurant> | null | undefined> {
     const store = await this.quorvaLocationService.location(idOrSlug);
     if (!manageBasket || !store) return store;
+    if (leaveAddress(store)) return { type: 'SET_LOCATION', payload: store }; // selected, it would lead out of the app on every visit
     const basket = this.state.basket;
     if (!basket) {
       await this.facade.createBasket(store).catch(() => {

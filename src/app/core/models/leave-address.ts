@@ -1,6 +1,6 @@
-import type { Restaurant } from '../core/models/restaurant';
-import { settingsStore } from '../core/settings/settings-store';
-import { webAddress } from '../core/util/web-address';
+import { settingsStore } from '../settings/settings-store';
+import { webAddress } from '../util/web-address';
+import type { Restaurant } from './restaurant';
 
 /** The page on which a store takes its orders instead of here. A kiosk stays. */
 export function leaveAddress(store: Restaurant | null | undefined): string | null {
