@@ -21,7 +21,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { BagKept } from '../../core/state/actions/bag-kept';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { failureKind, failureMessage } from '../../core/util/failures';
+import { GuestError, failureKind, failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { OffsetDate } from '../../core/util/offset-date';
 import { leaveAddress } from '../../core/models/leave-address';
@@ -275,7 +275,7 @@ export abstract class FinderServiceBase {
     const earliest = OffsetDate.from(this.basket?.earliestreadytime, offset) ?? now;
     const time = nextOrderTime(earliest, now, store.getHoursForToday());
     try {
-      if (!time) throw new Error('The store has no hours today');
+      if (!time) throw new GuestError('The store has no hours today');
       await this.appStateActions.setTimeWanted(asTimeWanted(time));
     } catch (failure) {
       this.loggerService.warn('no later time', failure);

@@ -7,7 +7,7 @@ import { OrderOrigin } from '../../models/enumerations';
 import type { Restaurant } from '../../models/restaurant';
 import { StartOrderEvent } from '../../models/start-order-event';
 import { settingsStore } from '../../settings/settings-store';
-import { failureBody, failureMessage, failureNumber, failureStatus } from '../../util/failures';
+import { failureBody, failureKind, failureMessage, failureNumber, failureStatus } from '../../util/failures';
 import { LoggerService } from '../../util/logger-service';
 import { EventStateActions } from '../event-state-actions';
 import { withoutHold } from './dine-in-hold';
@@ -146,5 +146,6 @@ function refusalOf(failure: unknown, fallback: string): Record<string, unknown> 
   const body = failureBody(failure) as { error?: unknown } | null;
   const isRecord = typeof body === 'object' && !(body instanceof HttpErrorResponse);
   const record = isRecord ? (body?.error && typeof body.error === 'object' ? body.error : body) : null;
-  return { ...record, status: failureStatus(failure), message: failureMessage(failure, fallback) };
+  const status = failureStatus(failure) ?? (failureKind(failure) === 'no-answer' ? 0 : null);
+  return { ...record, status, message: failureMessage(failure, fallback) };
 }
