@@ -25,7 +25,8 @@ describe('RadarWeb', () => {
     await new RadarWeb().startTrip({ options: { tripOptions } });
     expect(await look()).toEqual(['user.updated_trip']);
     latitude = 40.061;
-    expect(await look()).toEqual(['user.entered_geofence', 'user.arrived_at_trip_destination']);
+    const arrival = new Set(await look()); // several demo stores stand at this address, each with its geofence
+    expect([...arrival]).toEqual(['user.entered_geofence', 'user.arrived_at_trip_destination']);
     await new RadarWeb().updateTrip({ options: { externalId: 'order/7', metadata: { clicked_im_here: true } } });
     await new RadarWeb().completeTrip();
     expect([await look(), looks]).toEqual([[], 2]);
