@@ -1,0 +1,168 @@
+/**
+ * How long a guest with a middling phone waits at each step of an order, in this build and in an earlier one, which take
+ * turns. Times differ between machines, so they are given as shares of T, the earlier build's first tile of "/menu".
+ *
+ *   node bench/order.mjs [--runs 7] [--before COMMIT|FOLDER] [--site FOLDER] [--requests] [--slowdown 4] [--traces FOLDER]
+ *
+ * `--before` and `--site` take the folder of a built site (dist/sandbox/browser). Of this build, `--requests` lists what was
+ * loaded and when, and `--traces` keeps profiles for the browser's Performance panel. docs/speed.md keeps the figures.
+ */
+import { execFileSync } from 'node:child_process';
+import { cpSync, existsSync, mkdtempSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { parseArgs } from 'node:util';
+import { chromium } from '@playwright/test';
+import { ensureChromium } from '../scripts/lib/chromium.mjs';
+import { buildSite, site } from '../scripts/lib/site.mjs';
+import { fail, root, run, startSandbox, stopChildren } from '../scripts/lib/workspace.mjs';
+import { Visit } from './visit.mjs';
+
+const STORE_MENU = '/location/linden-grove/menu';
+const TILE = { selector: '.c-product-card' };
+const PRODUCT = { selector: '.c-pdp h1', text: '\\S' };
+const BAG_COUNT = { selector: '.c-navbar__count' };
+const CHECKOUT = { selector: 'button', text: '^\\s*Checkout' };
+
+/** Figure, its name, its unit and the most that it may be. */
+const TABLE = [
+  ['menu', 'first tile of "/menu"', 'T', 0.85],
+  ['store', "first tile of a store's menu, by its address", 'T', 1.1],
+  ['product', "tile tapped, until the product's page shows", 'T', 0.25],
+  ['add', '"Add To Bag" tapped, until the bag\'s count shows', 'T', 0.15],
+  ['bag', 'bag tapped, until "Checkout" shows', 'T', 0.25],
+  ['inARow', "API requests in a row before a store's first tile", '', 2],
+  ['files', 'script files from the first tile to the open bag', '', 40],
+  ['script', 'script before the first tile of "/menu", compressed', 'kB', 200],
+  ['paint', 'first paint of "/menu"', 'ms', 600],
+  ['styles', 'styles of "/menu"', 'kB', 15],
+  ['fonts', 'fonts of "/menu"', 'kB', 80],
+];
+
+const { values } = parseArgs({
+  options: {
+    runs: { type: 'string', default: '7' },
+    before: { type: 'string', default: '63a0f1e' },
+    site: { type: 'string' },
+    requests: { type: 'boolean' },
+    slowdown: { type: 'string', default: '4' },
+    traces: { type: 'string' },
+  },
+});
+
+/** The site of a commit, built once in a worktree of its own and kept in dist/. */
+async function siteOf(commit) {
+  const git = (...args) => execFileSync('git', args, { cwd: root, encoding: 'utf8', stdio: 'pipe' }).trim();
+  const kept = join(root, 'dist', `commit-${git('rev-parse', '--short', `${commit}^{commit}`)}`);
+  if (existsSync(kept)) return kept;
+  const tree = mkdtempSync(join(tmpdir(), 'bench-'));
+  git('worktree', 'add', '--detach', tree, commit);
+  const code = await run(process.execPath, ['scripts/build.mjs', 'sandbox'], { cwd: tree });
+  if (code === 0) cpSync(join(tree, 'dist/sandbox/browser'), kept, { recursive: true });
+  git('worktree', 'remove', '--force', tree);
+  return code === 0 ? kept : fail(`${commit} could not be built; the reason stands above.`);
+}
+
+/** A sandbox for the site, at lunch time, which is so many milliseconds `ahead` of this machine's clock. */
+async function serve(name, folder) {
+  const { address, sandbox } = await startSandbox(['--port', '0', '--site', resolve(folder)]);
+  const clock = await fetch(`${address}/sandbox/clock`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify({ store: 1001, at: '20250304 12:10' }),
+  });
+  return { name, address, sandbox, ahead: new Date((await clock.json()).now) - Date.now(), runs: [] };
+}
+
+async function chainMenu(visit, build) {
+  const menu = await visit.open(build, '/menu', TILE, { promotions: true });
+  await visit.quiet();
+  const size = (kind, until = Infinity) =>
+    visit.requests.reduce((sum, { type, ended, size }) => sum + (type === kind && ended <= until ? size / 1000 : 0), 0);
+  const paint = await visit.page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0].startTime);
+  return { menu, paint, script: size('Script', menu.ended), styles: size('Stylesheet'), fonts: size('Font') };
+}
+
+async function order(visit, build) {
+  const { page } = visit;
+  const store = await visit.open(build, STORE_MENU, TILE);
+  const product = await visit.tap(page.locator(TILE.selector).first(), PRODUCT);
+  const add = await visit.tap(page.getByRole('button', { name: /^Add To Bag/ }), BAG_COUNT);
+  await page.waitForURL(`**${STORE_MENU}*`);
+  const bag = await visit.tap(page.getByRole('link', { name: /^My bag/ }), CHECKOUT);
+  const files = visit.requests.filter(
+    ({ type, began, ended = Infinity }) => type === 'Script' && ended > store.ended && began < bag.ended,
+  );
+  return { store, product, add, bag, files: files.length };
+}
+
+/** With slow answers, so that a request which merely runs beside the drawing isn't over before it. */
+async function requestsInARow(visit, build) {
+  await visit.page.route('**/api/**', (route) => sleep(2000).then(() => route.continue()));
+  const tile = await visit.open(build, STORE_MENU, TILE);
+  await visit.page.unrouteAll({ behavior: 'ignoreErrors' });
+  const answered = visit.requests.filter(({ url, ended }) => url.includes('/api/') && ended <= tile.ended);
+  const row = (until) =>
+    Math.max(0, ...answered.filter(({ ended }) => ended <= until).map(({ began }) => 1 + row(began)));
+  return { inARow: row(tile.ended) };
+}
+
+async function measure(walk, build, slowdown = Number(values.slowdown)) {
+  const visit = await Visit.begin(browser, slowdown);
+  const inDetail = build === now && walk !== requestsInARow;
+  const path = inDetail && values.traces && join(values.traces, `${walk.name}-${build.runs.length + 1}.json`);
+  if (path) await browser.startTracing(visit.page, { path });
+  const figures = await walk(visit, build);
+  if (path) await browser.stopTracing();
+  await visit.end();
+  if (inDetail && values.requests) listRequests(visit.requests, figures);
+  return figures;
+}
+
+function listRequests(requests, figures) {
+  const steps = Object.entries(figures).flatMap(([name, step]) => (step.took ? { ...step, type: `== ${name}` } : []));
+  for (const { began, ended, size, type, method, url } of [...requests, ...steps].sort((a, b) => a.began - b.began)) {
+    const numbers = [began, ended, size].map((number) => String(Math.round(number ?? 0)).padStart(6));
+    console.log(...numbers, type.padEnd(10), url ? `${method} ${url.replace(now.address, '')}` : '');
+  }
+}
+
+function median({ runs }, key, part = 'took') {
+  const numbers = runs.map((figures) => figures[key][part] ?? figures[key]);
+  return numbers.sort((one, other) => one - other)[numbers.length >> 1];
+}
+
+function printTable() {
+  const T = median(before, 'menu');
+  const print = (name, ...cells) => console.log(name.padEnd(53), ...cells.map((cell) => cell.padEnd(31)));
+  console.log(`\nMedians of ${values.runs}; T = ${Math.round(T)} ms; "busy" is the CPU time of the page's thread.`);
+  print('', 'before', 'now', 'at most');
+  for (const [key, name, unit, limit] of TABLE) {
+    const figure = (build) => (unit === 'T' ? (median(build, key) / T).toFixed(2) : Math.round(median(build, key)));
+    const times = (build) => `(${Math.round(median(build, key))} ms, busy ${Math.round(median(build, key, 'busy'))})`;
+    const cell = (build) => `${figure(build)} ${unit} ${unit === 'T' ? times(build) : ''}`;
+    print(name, cell(before), cell(now), `${limit} ${unit}${figure(now) > limit ? '  missed' : ''}`);
+  }
+}
+
+const executablePath = ensureChromium();
+if (!executablePath) fail('Chromium is missing: install it, or name it in CHROMIUM_PATH.');
+if (!values.site && !(await buildSite())) fail('The app could not be built; the reason stands above.');
+const before = await serve('before', existsSync(values.before) ? values.before : await siteOf(values.before));
+const now = await serve('now', values.site ?? site);
+const browser = await chromium.launch({ executablePath });
+
+for (const build of [before, now]) build.counted = await measure(requestsInARow, build, 1); // warms the sandbox, too
+for (let turn = 1; turn <= Number(values.runs); turn++) {
+  for (const build of turn % 2 ? [before, now] : [now, before]) {
+    const figures = { ...build.counted, ...(await measure(chainMenu, build)), ...(await measure(order, build)) };
+    build.runs.push(figures);
+    const times = TABLE.flatMap(([key, , unit]) => (unit === 'T' ? `${key} ${Math.round(figures[key].took)} ms` : []));
+    console.log(`${turn} ${build.name.padEnd(6)}`, ...times.map((time) => time.padEnd(17)));
+  }
+}
+await browser.close();
+printTable();
+for (const { sandbox } of [before, now]) sandbox.removeAllListeners('exit');
+stopChildren();
