@@ -12,8 +12,10 @@ import {
   switchMap,
   tap,
 } from 'rxjs';
+import { fullAddress } from '../core/flows/orders/order-rules';
 import type { Basket } from '../core/models/basket';
 import type { Category } from '../core/models/category';
+import { leaveAddress } from '../core/models/leave-address';
 import { Menu } from '../core/models/menu';
 import { metadataValue } from '../core/models/menu-metadata';
 import { MenuViewedEvent } from '../core/models/menu-viewed-event';
@@ -28,11 +30,9 @@ import { ProductService } from '../core/services/product-service';
 import { BagKept } from '../core/state/actions/bag-kept';
 import { EventStateSelectors } from '../core/state/event-state-selectors';
 import { GuestError, failureMessage } from '../core/util/failures';
-import { fullAddress } from '../orders/order-service/order-rules';
 import { AvailabilityService } from '../product/availability/availability-service';
 import { PopoverService } from '../ui/popover/popover-service';
 import { orderableCategories, orderableProducts } from './categories/listed-categories';
-import { leaveAddress } from '../core/models/leave-address';
 import { isMenuOf, menuOfBag } from './menu-of-store';
 import { MenuService } from './menu-service';
 import { MenuViewBase } from './menu-view-base';

@@ -2,12 +2,12 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { provideTranslateService } from '@ngx-translate/core';
+import { DashboardService } from '../../core/flows/dashboard/dashboard-service';
 import { PunchhUser } from '../../core/models/punchh-user';
 import { Restaurant } from '../../core/models/restaurant';
 import { SeoService } from '../../core/services/seo-service';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { DashboardService } from '../dashboard/dashboard-service';
 import { CustomCompleteProfileComponent } from './custom-complete-profile-component';
 
 it('saves birthday and favourite store once, and stays when they are refused', async () => {

@@ -3,6 +3,7 @@ import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angula
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
+import { DashboardService } from '../../core/flows/dashboard/dashboard-service';
 import { AccountProfile } from '../../core/models/account-profile';
 import type { Restaurant } from '../../core/models/restaurant';
 import { SeoService } from '../../core/services/seo-service';
@@ -15,7 +16,6 @@ import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { CustomFormErrorComponent } from '../../ui/form-error/custom-form-error-component';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
-import { DashboardService } from '../dashboard/dashboard-service';
 import { birthdayFromProfile, birthdayToProfile, notInFutureValidator, strictDateValidator } from './birthdays';
 import { chooseFavoriteStore } from './choose-favorite-store';
 import { FavoriteStoreComponent } from './favorite-store-component';

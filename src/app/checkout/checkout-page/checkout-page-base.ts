@@ -12,6 +12,7 @@ import { SharedComponentService } from '../../bag/order-setup/shared-component-s
 import { TipService } from '../../bag/tips/tip-service';
 import { DigitalWalletServiceDIToken } from '../../core/contracts/tokens';
 import { NativeShellService } from '../../core/flows/native-shell-service';
+import { OrderService } from '../../core/flows/orders/order-service';
 import { AlertContent } from '../../core/models/alert-content';
 import type { Basket } from '../../core/models/basket';
 import type { BasketProduct } from '../../core/models/basket-product';
@@ -39,11 +40,10 @@ import type { PaymentSubmission } from '../../core/state/actions/checkout-operat
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { GuestError, failureBody, failureKind, failureMessage } from '../../core/util/failures';
-import { invalidCharValidator } from '../../core/util/form-validators';
 import { FormService } from '../../core/util/form-service';
+import { invalidCharValidator } from '../../core/util/form-validators';
 import { LoggerService } from '../../core/util/logger-service';
 import { UtilService } from '../../core/util/util-service';
-import { OrderService } from '../../orders/order-service/order-service';
 import { HimService } from '../../shell/services/kiosk/him-service';
 import { receiptHtml } from '../../shell/services/kiosk/receipt';
 import { SeoPageBase } from '../../ui/seo-page-base';

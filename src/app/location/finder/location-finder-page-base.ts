@@ -15,8 +15,8 @@ import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Subscription, startWith } from 'rxjs';
-import { DashboardService } from '../../account/dashboard/dashboard-service';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
+import { DashboardService } from '../../core/flows/dashboard/dashboard-service';
 import type { Address } from '../../core/models/address';
 import type { Basket } from '../../core/models/basket';
 import { MapContainer } from '../../core/models/enumerations';
@@ -35,8 +35,8 @@ import { CarouselComponent, type CarouselOptions } from '../../ui/carousel/carou
 import { SlidesController } from '../../ui/carousel/slides-controller';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { browserHasPosition } from './device-position';
-import { productAddress } from './product-address';
 import { OrderBeginBase, type OrderType } from './order-begin-base';
+import { productAddress } from './product-address';
 import { isHidden, withoutRepeats } from './store-lists';
 
 /**

@@ -2,11 +2,11 @@ import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { BehaviorSubject } from 'rxjs';
+import { OrderService } from '../../core/flows/orders/order-service';
 import { LoyaltyHistoryEvent } from '../../core/models/loyalty-history-event';
 import { SeoService } from '../../core/services/seo-service';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { OrderService } from '../../orders/order-service/order-service';
 import { provideInterfaceKit } from '../../shell/start/interface-kit';
 import { CustomRewardHistoryComponent } from './custom-reward-history-component';
 

@@ -2,13 +2,13 @@ import { Directive, type OnDestroy, ViewChild, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { Subscription } from 'rxjs';
+import { OrderService } from '../../core/flows/orders/order-service';
 import type { LoyaltyHistoryEvent } from '../../core/models/loyalty-history-event';
 import type { User } from '../../core/models/user';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
-import { OrderService } from '../../orders/order-service/order-service';
 import { SeoPageBase } from '../../ui/seo-page-base';
 
 export interface HistoryMonth {

@@ -5,9 +5,9 @@ import { InAppBrowser } from '../../api/interceptors/native/in-app-browser';
 import { PageAddress } from '../../api/interceptors/page-address';
 import { PunchhApiService } from '../../api/loyalty/punchh-api-service';
 import { PunchhLoyaltyService } from '../../api/loyalty/punchh-loyalty-service';
+import { OrderService } from '../../core/flows/orders/order-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import { OrderService } from '../../orders/order-service/order-service';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { PunchhPortalGuard } from './punchh-portal-guard';
 

@@ -3,6 +3,7 @@ import { FormControl, FormGroup } from '@angular/forms';
 import { Router } from '@angular/router';
 import { PunchhApiService } from '../../api/loyalty/punchh-api-service';
 import { PunchhLoyaltyService } from '../../api/loyalty/punchh-loyalty-service';
+import { OrderService } from '../../core/flows/orders/order-service';
 import { AppleSignIn } from '../../core/models/apple-sign-in';
 import type { ContactOptions } from '../../core/models/contact-options';
 import type { LoyaltyChallenge } from '../../core/models/loyalty-challenge';
@@ -16,7 +17,6 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { LoggerService } from '../../core/util/logger-service';
 import { UtilService } from '../../core/util/util-service';
-import { OrderService } from '../../orders/order-service/order-service';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { PunchhRewardDetailsComponent } from './punchh-reward-details-component';
 

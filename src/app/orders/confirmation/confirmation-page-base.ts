@@ -6,6 +6,8 @@ import { Subscription } from 'rxjs';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { FavoriteStoreService } from '../../core/flows/favorite-store-service';
+import { favoriteNamed } from '../../core/flows/orders/favorite-match';
+import { OrderService } from '../../core/flows/orders/order-service';
 import { Basket } from '../../core/models/basket';
 import type { LastSessionOrder } from '../../core/models/last-session-order';
 import type { Menu } from '../../core/models/menu';
@@ -21,8 +23,6 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage } from '../../core/util/failures';
 import { matchFieldValidator } from '../../core/util/form-validators';
-import { favoriteNamed } from '../order-service/favorite-match';
-import { OrderService } from '../order-service/order-service';
 
 /** What `OrderService.togglePopover` opens and closes. */
 export type OutcomePopover = Parameters<OrderService['togglePopover']>[0];

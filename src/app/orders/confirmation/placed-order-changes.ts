@@ -4,11 +4,11 @@ import { CONFIRMATION_HANDOFF } from '../../bag/order-setup/handoff-choice';
 import type { ModeSelectionBase, OrderSetupStep } from '../../bag/order-setup/mode-selection-base';
 import { SharedComponentService } from '../../bag/order-setup/shared-component-service';
 import { CustomUtilService } from '../../core/flows/custom-util-service';
+import { OrderService } from '../../core/flows/orders/order-service';
 import type { Order } from '../../core/models/order';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { deviceStorage } from '../../core/util/browser-storage';
 import { RadarTripService } from '../arrival/radar-trip-service';
-import { OrderService } from '../order-service/order-service';
 import type { CustomConfirmationPageComponent } from './custom-confirmation-page-component';
 import { MODE_DINE_IN, STATUS_CANCELED } from './order-stages';
 

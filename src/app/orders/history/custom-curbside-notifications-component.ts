@@ -1,10 +1,10 @@
 import { Component, Input, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import { OrderService } from '../../core/flows/orders/order-service';
 import type { Order } from '../../core/models/order';
 import type { Restaurant } from '../../core/models/restaurant';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import { OrderService } from '../order-service/order-service';
 
 /**
  * Lets the guest tell the restaurant that they are there. An order that is cooked on arrival only is started from its own

@@ -5,6 +5,7 @@ import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CustomBasketCardComponent } from '../../bag/basket-card/custom-basket-card-component';
+import { readyTimeOf } from '../../core/flows/orders/order-rules';
 import type { DeliveryAddress } from '../../core/models/delivery-address';
 import type { Order } from '../../core/models/order';
 import { PhonePipe } from '../../core/util/phone-pipe';
@@ -14,7 +15,6 @@ import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { isOver } from '../confirmation/order-stages';
-import { readyTimeOf } from '../order-service/order-rules';
 import { OrderCostsComponent } from './order-costs-component';
 import { OrderDetailsBase } from './order-details-base';
 

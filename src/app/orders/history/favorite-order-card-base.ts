@@ -1,12 +1,12 @@
 import { Directive, Input, type OnDestroy, type OnInit, inject } from '@angular/core';
 import { Subscription } from 'rxjs';
+import { OrderService } from '../../core/flows/orders/order-service';
 import type { BasketProduct } from '../../core/models/basket-product';
 import type { FavoriteOrder } from '../../core/models/favorite-order';
 import type { Menu } from '../../core/models/menu';
 import type { Restaurant } from '../../core/models/restaurant';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { OrderService } from '../order-service/order-service';
 import { choicesText } from './order-card-service';
 
 /** An order that the guest has saved to order again. */

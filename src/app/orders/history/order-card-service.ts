@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
+import { OrderService } from '../../core/flows/orders/order-service';
 import { AlertContent } from '../../core/models/alert-content';
 import type { BasketProduct } from '../../core/models/basket-product';
 import type { AddMethod } from '../../core/models/enumerations';
@@ -13,7 +14,6 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { failureNumber } from '../../core/util/failures';
-import { OrderService } from '../order-service/order-service';
 import { cateringReorder } from './catering-reorder';
 
 const ITEMS_UNAVAILABLE = 250;

@@ -5,6 +5,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { Subscription } from 'rxjs';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
+import { OrderService } from '../../core/flows/orders/order-service';
 import type { DeliveryStatus } from '../../core/models/delivery-status';
 import type { FavoriteOrder } from '../../core/models/favorite-order';
 import type { Menu } from '../../core/models/menu';
@@ -19,7 +20,6 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { LocationService } from '../../location/location-service';
-import { OrderService } from '../order-service/order-service';
 
 const BAG = '/order/my-bag';
 

@@ -2,6 +2,7 @@ import { Directive, EventEmitter, Input, type OnDestroy, type OnInit, Output, in
 import { Router } from '@angular/router';
 import { Subscription } from 'rxjs';
 import { FavoriteStoreService } from '../../core/flows/favorite-store-service';
+import { OrderService } from '../../core/flows/orders/order-service';
 import type { BasketProduct } from '../../core/models/basket-product';
 import type { FavoriteOrder } from '../../core/models/favorite-order';
 import type { Menu } from '../../core/models/menu';
@@ -14,7 +15,6 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage } from '../../core/util/failures';
-import { OrderService } from '../order-service/order-service';
 import { choicesText } from './order-card-service';
 import { RecentService } from './recent-service';
 

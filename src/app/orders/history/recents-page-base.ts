@@ -15,7 +15,8 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
 import { Subscription, distinctUntilChanged } from 'rxjs';
-import { DashboardService } from '../../account/dashboard/dashboard-service';
+import { DashboardService } from '../../core/flows/dashboard/dashboard-service';
+import { OrderService } from '../../core/flows/orders/order-service';
 import type { FavoriteOrder } from '../../core/models/favorite-order';
 import type { Menu } from '../../core/models/menu';
 import type { Order } from '../../core/models/order';
@@ -31,7 +32,6 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { type Deferred, UtilService } from '../../core/util/util-service';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
 import { SlidesController } from '../../ui/carousel/slides-controller';
-import { OrderService } from '../order-service/order-service';
 import { RecentService } from './recent-service';
 
 const STEPS: Record<string, -1 | 1> = { ArrowLeft: -1, ArrowUp: -1, ArrowRight: 1, ArrowDown: 1 };

@@ -13,6 +13,8 @@ import { NgTemplateOutlet } from '@angular/common';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Subscription } from 'rxjs';
+import { readyTimeOf } from '../../core/flows/orders/order-rules';
+import { OrderService } from '../../core/flows/orders/order-service';
 import type { BasketProduct } from '../../core/models/basket-product';
 import type { FavoriteOrder } from '../../core/models/favorite-order';
 import type { Order } from '../../core/models/order';
@@ -24,8 +26,6 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { CarouselComponent, type CarouselOptions } from '../../ui/carousel/carousel-component';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { OrderCardService } from '../history/order-card-service';
-import { readyTimeOf } from '../order-service/order-rules';
-import { OrderService } from '../order-service/order-service';
 
 /** Of each kind of order. */
 const SHOWN = 2;

@@ -1,11 +1,11 @@
-import type { Basket } from '../../core/models/basket';
-import type { BasketProduct } from '../../core/models/basket-product';
-import { findProductByProperty } from '../../core/models/menu-search';
-import type { Order } from '../../core/models/order';
-import type { Restaurant } from '../../core/models/restaurant';
-import { clockOffset } from '../../core/models/store-clock';
-import { settingsStore } from '../../core/settings/settings-store';
-import { OffsetDate } from '../../core/util/offset-date';
+import type { Basket } from '../../models/basket';
+import type { BasketProduct } from '../../models/basket-product';
+import { findProductByProperty } from '../../models/menu-search';
+import type { Order } from '../../models/order';
+import type { Restaurant } from '../../models/restaurant';
+import { clockOffset } from '../../models/store-clock';
+import { settingsStore } from '../../settings/settings-store';
+import { OffsetDate } from '../../util/offset-date';
 
 const MINUTE = 60_000;
 /** Lines of this product are donations, which no order screen lists. */

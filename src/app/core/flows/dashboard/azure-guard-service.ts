@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import { type ActivatedRouteSnapshot, type CanActivate, Router } from '@angular/router';
 import { filter, map, take } from 'rxjs';
-import { AzureService } from '../../api/identity/azure-service';
-import { InAppBrowser } from '../../api/interceptors/native/in-app-browser';
-import { PageAddress } from '../../api/interceptors/page-address';
-import { settingsStore } from '../../core/settings/settings-store';
-import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { AzureService } from '../../../api/identity/azure-service';
+import { InAppBrowser } from '../../../api/interceptors/native/in-app-browser';
+import { PageAddress } from '../../../api/interceptors/page-address';
+import { settingsStore } from '../../settings/settings-store';
+import { AppStateSelectors } from '../../state/app-state-selectors';
 
 const WINDOW = 'location=no, beforeload=yes, clearcache=yes, footer=yes';
 const SIGN_IN_WINDOW = 'location=no, beforeload=yes, clearcache=yes, cleardata=yes, footer=yes';

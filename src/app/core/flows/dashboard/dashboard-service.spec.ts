@@ -2,11 +2,11 @@ import { TestBed } from '@angular/core/testing';
 import { FormControl, FormGroup } from '@angular/forms';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
-import { Address } from '../../core/models/address';
-import { Restaurant } from '../../core/models/restaurant';
-import { settingsStore } from '../../core/settings/settings-store';
-import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { Address } from '../../models/address';
+import { Restaurant } from '../../models/restaurant';
+import { settingsStore } from '../../settings/settings-store';
+import { AppStateActions } from '../../state/actions/app-state-actions';
+import { AppStateSelectors } from '../../state/app-state-selectors';
 import { AzureGuardService } from './azure-guard-service';
 import { DashboardService } from './dashboard-service';
 

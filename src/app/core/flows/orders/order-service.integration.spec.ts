@@ -1,17 +1,17 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
-import { facadeProviders } from '../../../testing/facade-providers';
-import { failureOf } from '../../../testing/failure-of';
-import { RunningSandbox } from '../../../testing/running-sandbox';
-import type { AlertContent } from '../../core/models/alert-content';
-import { BasketProduct } from '../../core/models/basket-product';
-import { Login } from '../../core/models/login';
-import { findProductByProperty } from '../../core/models/menu-search';
-import type { Order } from '../../core/models/order';
-import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { provideInterfaceKit } from '../../shell/start/interface-kit';
+import { facadeProviders } from '../../../../testing/facade-providers';
+import { failureOf } from '../../../../testing/failure-of';
+import { RunningSandbox } from '../../../../testing/running-sandbox';
+import { provideInterfaceKit } from '../../../shell/start/interface-kit';
+import type { AlertContent } from '../../models/alert-content';
+import { BasketProduct } from '../../models/basket-product';
+import { Login } from '../../models/login';
+import { findProductByProperty } from '../../models/menu-search';
+import type { Order } from '../../models/order';
+import { AppStateActions } from '../../state/actions/app-state-actions';
+import { AppStateSelectors } from '../../state/app-state-selectors';
 import { OrderService } from './order-service';
 
 let sandbox: RunningSandbox;

@@ -2,12 +2,12 @@ import { Injectable, inject } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
-import { type Address, onePerPlace } from '../../core/models/address';
-import type { Restaurant } from '../../core/models/restaurant';
-import { settingsStore } from '../../core/settings/settings-store';
-import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { LoggerService } from '../../core/util/logger-service';
+import { type Address, onePerPlace } from '../../models/address';
+import type { Restaurant } from '../../models/restaurant';
+import { settingsStore } from '../../settings/settings-store';
+import { AppStateActions } from '../../state/actions/app-state-actions';
+import { AppStateSelectors } from '../../state/app-state-selectors';
+import { LoggerService } from '../../util/logger-service';
 import { AzureGuardService } from './azure-guard-service';
 import { type RankedReward, nextRewardLevel, sortRewards } from './reward-order';
 

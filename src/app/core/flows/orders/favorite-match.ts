@@ -1,6 +1,6 @@
-import type { BasketProduct } from '../../core/models/basket-product';
-import type { FavoriteOrder } from '../../core/models/favorite-order';
-import type { Order } from '../../core/models/order';
+import type { BasketProduct } from '../../models/basket-product';
+import type { FavoriteOrder } from '../../models/favorite-order';
+import type { Order } from '../../models/order';
 
 /**
  * The favourite that an order repeats: the same products with the same choices from the same store, in whatever order. How

@@ -1,11 +1,11 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { Subject } from 'rxjs';
-import { AzureService } from '../../api/identity/azure-service';
-import { InAppBrowser } from '../../api/interceptors/native/in-app-browser';
-import { PageAddress } from '../../api/interceptors/page-address';
-import { settingsStore } from '../../core/settings/settings-store';
-import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { AzureService } from '../../../api/identity/azure-service';
+import { InAppBrowser } from '../../../api/interceptors/native/in-app-browser';
+import { PageAddress } from '../../../api/interceptors/page-address';
+import { settingsStore } from '../../settings/settings-store';
+import { AppStateSelectors } from '../../state/app-state-selectors';
 import { AzureGuardService } from './azure-guard-service';
 
 it('brings guests of the phone app back from the hosted pages, and sends those of the web there', () => {

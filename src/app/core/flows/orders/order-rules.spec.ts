@@ -1,8 +1,8 @@
-import { Order } from '../../core/models/order';
-import { Restaurant } from '../../core/models/restaurant';
-import { settingsStore } from '../../core/settings/settings-store';
-import { OffsetDate } from '../../core/util/offset-date';
-import { FavoriteOrder } from '../../core/models/favorite-order';
+import { FavoriteOrder } from '../../models/favorite-order';
+import { Order } from '../../models/order';
+import { Restaurant } from '../../models/restaurant';
+import { settingsStore } from '../../settings/settings-store';
+import { OffsetDate } from '../../util/offset-date';
 import { matchingFavorite } from './favorite-match';
 import { canTellArrival, handoffInstructions, minutesLeft, roundedUp } from './order-rules';
 

@@ -1,4 +1,4 @@
-import { settingsStore } from '../../core/settings/settings-store';
+import { settingsStore } from '../../settings/settings-store';
 
 /** What the order of rewards goes by; which of it a reward has depends on the loyalty service. */
 export interface RankedReward {
