@@ -125,6 +125,8 @@ const cases: Record<string, Case> = {
     outcome: 'kept',
   },
   'a placed order that is reopened, asked about once, and taken back': {
+    reloaded: true,
+    faults: [fault('GET', '*', { status: 503 })],
     act: async () => {
       await actions.mayReplaceBasket('modify');
       const takeBack = await actions.modifyRecentOrder(await editableOrder());

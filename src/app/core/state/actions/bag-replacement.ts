@@ -56,7 +56,7 @@ export class BagReplacement extends OperationGroup {
   private readonly transfers = new BasketTransfer(this.facade);
 
   /** The bag as it was when the guest agreed to another order in its place; a changed one is asked about anew. */
-  private released?: string;
+  private released?: Basket | null;
   /** Pages that open together ask for the same store, and get one move and one question. */
   private readonly moves = new Map<unknown, Promise<void>>();
   private notice: Promise<unknown> = Promise.resolve();
@@ -66,7 +66,7 @@ export class BagReplacement extends OperationGroup {
     const asksAlways = successor === 'modify' && settingsStore.alwaysNotifyOnModifyOrder;
     const bag = await this.readBag();
     const agreed = !(asksAlways || this.holdsFood(bag)) || (await this.facade.ask(this.questionFor(successor)));
-    this.released = agreed ? contentOf(bag) : undefined;
+    this.released = agreed ? bag : undefined;
     return agreed;
   }
 
@@ -196,7 +196,7 @@ export class BagReplacement extends OperationGroup {
 
   private async requireRelease(successor: Successor): Promise<void> {
     const bag = await this.readBag();
-    if (!this.holdsFood(bag) || this.released === contentOf(bag)) return;
+    if (!this.holdsFood(bag) || covers(this.released, bag)) return;
     if (!(await this.mayGiveWay(successor))) throw new BagKept();
   }
 
@@ -263,6 +263,8 @@ export class BagReplacement extends OperationGroup {
   }
 }
 
-function contentOf(bag: Basket | null): string {
-  return JSON.stringify([bag?.id, bag?.products.map(({ id, quantity }) => [id, quantity])]);
+/** A guest who has given up a bag unread has given up whatever it turns out to hold. */
+function covers(released: Basket | null | undefined, bag: Basket): boolean {
+  const lines = ({ products }: Basket) => products.map(({ id, quantity }) => `${quantity} of ${id}`).join();
+  return !!released && released.id === bag.id && (!linesKnown(released) || lines(released) === lines(bag));
 }
