@@ -5,6 +5,7 @@
  * A phone is about six times slower than a desk computer, and its thread must not stand still for more than 16 ms.
  */
 import { settingsStore } from '../src/app/core/settings/settings-store';
+import type { Source } from '../src/app/core/models/base-model';
 import { Menu } from '../src/app/core/models/menu';
 import { OptionGroup } from '../src/app/core/models/option-group';
 
@@ -81,7 +82,12 @@ const product = (id: number) => ({
   availability: { always: true, now: true, isdisabled: false },
 });
 
-function answers(products: number): { menu: any; groups: any[] } {
+interface Answers {
+  menu: Source<Menu>;
+  groups: Source<OptionGroup>[];
+}
+
+function answers(products: number): Answers {
   const categories = Array.from({ length: products / 10 }, (_, index) => ({
     id: index,
     name: `Category ${index}`,
@@ -100,7 +106,7 @@ function answers(products: number): { menu: any; groups: any[] } {
   );
 }
 
-function build({ menu, groups }: { menu: any; groups: any[] }): [number, number] {
+function build({ menu, groups }: Answers): [number, number] {
   const start = performance.now();
   const built: unknown[] = [new Menu(menu)];
   const menuDone = performance.now();

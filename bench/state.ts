@@ -74,7 +74,7 @@ const store = (menu: unknown) =>
     menu,
   });
 
-const basketAt = (restaurant: any) =>
+const basketAt = (restaurant: unknown) =>
   new Basket({
     id: 'b-1',
     vendorid: 1001,

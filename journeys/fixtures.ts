@@ -2,6 +2,7 @@ import { resolve } from 'node:path';
 import AxeBuilder from '@axe-core/playwright';
 import { type Page, test as base, expect } from '@playwright/test';
 import { type Sandbox, createSandbox } from '../sandbox/app.ts';
+import type { Entry } from '../sandbox/journal.ts';
 import { toReferenceText } from '../src/app/core/state/store/reference-text';
 import { encipher } from '../src/app/core/util/cipher';
 import { type Deployment, addressOf, answerOutsideHosts, buildOf } from './deployments';
@@ -17,7 +18,7 @@ class JourneySandbox {
 
   static async start(build: string): Promise<JourneySandbox> {
     const server = await createSandbox({ site: resolve(import.meta.dirname, `../dist/${build}/browser`) });
-    const { now } = await call(server.address, 'POST', 'sandbox/clock', LUNCH);
+    const { now } = await call<{ now: string }>(server.address, 'POST', 'sandbox/clock', LUNCH);
     return new JourneySandbox(server, new Date(now));
   }
 
@@ -26,12 +27,12 @@ class JourneySandbox {
   }
 
   /** The controls that docs/back-end.md lists. */
-  control<T = any>(method: 'GET' | 'POST' | 'DELETE', path: string, body?: object): Promise<T> {
+  control<T = unknown>(method: 'GET' | 'POST' | 'DELETE', path: string, body?: object): Promise<T> {
     return call(this.address, method, `sandbox/${path}`, body);
   }
 
   /** What the app itself would ask for; with a token, as that guest. */
-  api<T = any>(method: string, path: string, body?: object, token?: string): Promise<T> {
+  api<T = unknown>(method: string, path: string, body?: object, token?: string): Promise<T> {
     return call(this.address, method, `api/${path}`, body, token);
   }
 
@@ -40,7 +41,7 @@ class JourneySandbox {
   }
 }
 
-async function call(address: string, method: string, path: string, body?: object, token?: string): Promise<any> {
+async function call<T>(address: string, method: string, path: string, body?: object, token?: string): Promise<T> {
   const headers = {
     ...(body && { 'Content-Type': 'application/json' }),
     ...(token && { Authorization: `Bearer ${token}` }),
@@ -49,6 +50,9 @@ async function call(address: string, method: string, path: string, body?: object
   if (!answer.ok) throw new Error(`${method} /${path}: ${answer.status} ${await answer.text()}`);
   return answer.json();
 }
+
+/** The answer of the control "requests": what the sandbox was asked, oldest first. */
+export type Requests<Body = unknown> = (Entry & { body: Body })[];
 
 /** A session as the sign-in answers it. */
 interface Session {

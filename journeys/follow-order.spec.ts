@@ -1,6 +1,10 @@
 import type { Page } from '@playwright/test';
+import type { BasketRecord } from '../sandbox/records.ts';
 import { fromReferenceText, toReferenceText } from '../src/app/core/state/store/reference-text';
 import { expect, test } from './fixtures';
+
+/** A basket or an order, as far as these journeys read it. */
+type Ordered = BasketRecord & { status: string };
 
 const CHILI = { productid: 1_001_027, quantity: 1, choices: [] };
 const FIRED = 'requests?method=POST&path=/api/olo/orders/byid/*/manualfire';
@@ -30,12 +34,12 @@ test('a guest calls an order off and has the same again', async ({ page, signIn,
 
 test('a dine-in guest has the kitchen start when they arrive', async ({ page, sandbox, look }) => {
   await page.setViewportSize({ width: 390, height: 844 });
-  const { id: basket } = await sandbox.api('POST', 'olo/baskets/create', { vendorid: 1001 });
+  const { id: basket } = await sandbox.api<Ordered>('POST', 'olo/baskets/create', { vendorid: 1001 });
   await sandbox.api('POST', `olo/baskets/${basket}/products/batch`, { products: [CHILI] });
   await sandbox.api('PUT', `olo/baskets/${basket}/deliverymode`, { deliverymode: 'dinein' });
-  const { total } = await sandbox.api('PUT', `olo/baskets/${basket}/timewanted`, { ismanualfire: true });
+  const { total } = await sandbox.api<Ordered>('PUT', `olo/baskets/${basket}/timewanted`, { ismanualfire: true });
   const card = { billingmethod: 'creditcardtoken', token: 'pm_ok_visa_1111', amount: total };
-  const order = await sandbox.api('POST', `pci/submit/${basket}`, { billingaccounts: [card] });
+  const order = await sandbox.api<Ordered>('POST', `pci/submit/${basket}`, { billingaccounts: [card] });
 
   await page.goto(`/order/confirmation?selectedorder=${order.id}`);
   await page.getByRole('button', { name: 'Dismiss' }).click();
@@ -46,7 +50,7 @@ test('a dine-in guest has the kitchen start when they arrive', async ({ page, sa
   await expect(page.getByRole('heading', { name: 'Ready in 5-8 Minutes' })).toBeVisible();
   await expect(page.locator('[aria-busy]')).toHaveCount(0);
   await look('kitchen');
-  expect((await sandbox.api('GET', `olo/orders/${order.id}`)).status).toBe('In Progress');
+  expect((await sandbox.api<Ordered>('GET', `olo/orders/${order.id}`)).status).toBe('In Progress');
 });
 
 test('a guest with a tablet pays for a table, travels there, and follows the order until it is over', async ({
@@ -121,7 +125,8 @@ test('a guest with a tablet pays for a table, travels there, and follows the ord
 
 test('a guest sees in the banner how an order is doing', async ({ page, sandbox, signIn, look }) => {
   const { authToken, profiles } = await signIn();
-  const ask = (method: string, path: string, body?: object) => sandbox.api(method, path, body, authToken.token);
+  const ask = (method: string, path: string, body?: object) =>
+    sandbox.api<Ordered>(method, path, body, authToken.token);
   await page.goto('/menu');
   await expect(page.getByText('Hi, Dana!').first()).toBeVisible();
   const banner = page.getByRole('region', { name: 'Carryout Order Status' });
@@ -153,7 +158,7 @@ test('a guest sees in the banner how an order is doing', async ({ page, sandbox,
   await expect(banner).toBeVisible();
 
   await sandbox.control('POST', `orders/${order.id}/status`, { status: 'Completed' });
-  const { now } = await sandbox.control('POST', 'clock', { advance: 16 * 60 });
+  const { now } = await sandbox.control<{ now: string }>('POST', 'clock', { advance: 16 * 60 });
   await page.clock.setSystemTime(new Date(now));
   await page.clock.fastForward(10_000);
   await expect(banner).toBeHidden();

@@ -1,6 +1,6 @@
 import { productionSettings as live } from '../src/app/core/settings/production-settings';
-import { expect, test } from './fixtures';
-import { cardField, placeOrder, typeCard, typeContact } from './paying';
+import { type Requests, expect, test } from './fixtures';
+import { type Submission, cardField, placeOrder, typeCard, typeContact } from './paying';
 
 test.use({ deployment: 'web' });
 
@@ -73,7 +73,7 @@ test('the card proxy takes the card when the checkout script does not come', asy
   await cardField(page, 'Card number').fill('4111 1111 1111 1111');
   await placeOrder(page).click();
   await expect(page.getByText('Thanks, Ida!')).toBeVisible();
-  const [{ body }, ...more] = await sandbox.control('GET', 'requests?path=/api/pci/submit/*');
+  const [{ body }, ...more] = await sandbox.control<Requests<Submission>>('GET', 'requests?path=/api/pci/submit/*');
   expect(more).toEqual([]);
   expect(body.billingaccounts).toMatchObject([{ billingmethod: 'creditcard', amount: 3.01, expiryyear: 2039 }]);
   expect(body.billingaccounts[0].cardnumber).not.toMatch(/^[\d ]+$/); // an alias

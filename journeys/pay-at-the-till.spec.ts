@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures';
+import { type Requests, expect, test } from './fixtures';
 
 const CODES = 'requests?method=POST&path=/api/punchh/api2/mobile/single_scan_tokens';
 const VISA = '5f0c2a1e-card-visa';
@@ -10,7 +10,7 @@ test('a guest pays and redeems with one code, and keeps a new card for it', asyn
   await expect(page).toHaveURL('/account/scan-receipt');
   await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
   await look('code');
-  const [wanted, ...others] = await sandbox.control('GET', CODES);
+  const [wanted, ...others] = await sandbox.control<Requests>('GET', CODES);
   expect(wanted.body).toMatchObject({ transaction_token: VISA, reward_id: 78 });
   expect(others).toEqual([]);
 
@@ -39,7 +39,7 @@ test('a guest pays and redeems with one code, and keeps a new card for it', asyn
   await page.getByRole('switch', { name: 'Scan to Pay' }).press('Space');
   await expect(page.getByRole('switch', { name: 'Scan to Pay' })).not.toBeChecked();
   await expect
-    .poll(async () => (await sandbox.control('GET', CODES)).at(-1).body)
+    .poll(async () => (await sandbox.control<Requests>('GET', CODES)).at(-1)?.body)
     .toEqual({ client: expect.any(String), redeemable_id: '55' });
 });
 

@@ -1,5 +1,10 @@
 import type { Page } from '@playwright/test';
 
+/** The body of the request that places an order. */
+export interface Submission {
+  billingaccounts: { billingmethod: string; amount: number; cardnumber?: string }[];
+}
+
 export const placeOrder = (page: Page) => page.getByRole('button', { name: /^Place Order/ }).filter({ visible: true });
 
 /** A field of the payment service, in a frame of its own. */

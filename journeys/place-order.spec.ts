@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './fixtures';
-import { cardField, placeOrder } from './paying';
+import { type Requests, expect, test } from './fixtures';
+import { type Submission, cardField, placeOrder } from './paying';
 
 const ORDERS = 'requests?method=POST&path=/api/pci/submit/*';
 
@@ -65,6 +65,6 @@ test('a signed-in guest finds a gift card empty, and pays with the card on file'
   await page.getByRole('button', { name: 'New Gift Card' }).click();
   await placeOrder(page).click();
   await expect(page.getByText('Thanks, Dana!')).toBeVisible();
-  const [{ body }] = await sandbox.control('GET', ORDERS);
+  const [{ body }] = await sandbox.control<Requests<Submission>>('GET', ORDERS);
   expect(body.billingaccounts).toMatchObject([{ billingmethod: 'billingaccount', amount: 3.01 }]);
 });

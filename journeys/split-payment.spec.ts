@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './fixtures';
-import { cardField, placeOrder, typeContact } from './paying';
+import { type Requests, expect, test } from './fixtures';
+import { type Submission, cardField, placeOrder, typeContact } from './paying';
 
 const [$5, $20, $100] = ['0005', '0020', '0100'];
 const CHILI = 1_001_027;
@@ -33,7 +33,7 @@ async function addGiftCards(page: Page, ...endings: string[]): Promise<void> {
 const walletFrame = (page: Page) => page.getByTitle('Pay with your digital wallet').filter({ visible: true });
 const wallet = (page: Page) => walletFrame(page).contentFrame().getByRole('button');
 
-const paid = (body: { billingaccounts: { billingmethod: string; amount: number }[] }) =>
+const paid = (body: Submission) =>
   body.billingaccounts.map(({ billingmethod, amount }) => `${billingmethod} ${amount}`).sort();
 
 test('the gift cards in sight pay first, and a new card the rest', async ({ page, sandbox, look }) => {
@@ -57,7 +57,7 @@ test('the gift cards in sight pay first, and a new card the rest', async ({ page
   await page.getByLabel('First Name').fill(' Ida ');
   await placeOrder(page).click();
   await expect(page.getByText('Thanks, Ida!')).toBeVisible();
-  const [{ body }] = await sandbox.control('GET', 'requests?path=/api/pci/submit/*');
+  const [{ body }] = await sandbox.control<Requests<Submission>>('GET', 'requests?path=/api/pci/submit/*');
   expect(paid(body)).toEqual(['creditcardtoken 3.04', 'storedvalue 20', 'storedvalue 5']);
   expect(body).toMatchObject({ firstname: 'Ida', guestoptin: false });
 });
@@ -84,12 +84,12 @@ test('a wallet pays what the ticked gift cards leave, and no card counts twice',
   await look('wallet');
   await wallet(page).click();
   await expect(page.getByText('Thanks, Dana!')).toBeVisible();
-  const [{ body }] = await sandbox.control('GET', 'requests?path=/api/pci/submit/*');
+  const [{ body }] = await sandbox.control<Requests<Submission>>('GET', 'requests?path=/api/pci/submit/*');
   expect(paid(body)).toEqual(['billingaccount 20', 'digitalwallet 3.04', 'storedvalue 5']);
 });
 
 test('a wallet is charged only what the guest has approved, and hears how it went', async ({ page, sandbox }) => {
-  const submits = () => sandbox.control('GET', 'requests?path=/api/olo/baskets/*/submit');
+  const submits = () => sandbox.control<Requests>('GET', 'requests?path=/api/olo/baskets/*/submit');
   await sandbox.control('POST', 'settings', { wallets: true });
   await openCheckout(page);
   await typeContact(page);

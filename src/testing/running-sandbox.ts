@@ -1,6 +1,14 @@
 import { type ChildProcess, spawn } from 'node:child_process';
+import type { Entry } from '../../sandbox/journal';
+import type { BasketRecord } from '../../sandbox/records';
 import { environment } from '../app/core/settings/environment';
 import { settingsStore } from '../app/core/settings/settings-store';
+
+/** `owner` is the guest's e-mail address. */
+interface Held {
+  basket: BasketRecord & { owner: string | null };
+  order: { status: string; total: number; owner: string | null };
+}
 
 /** A sandbox of a spec's own, on a free port, which the app's settings point to. */
 export class RunningSandbox {
@@ -52,16 +60,16 @@ export class RunningSandbox {
   }
 
   /** The basket or order as the sandbox holds it. */
-  record(kind: string, id: string | number): Promise<any> {
+  record<Kind extends keyof Held>(kind: Kind, id: string | number): Promise<Held[Kind]> {
     return this.control('GET', `state/${kind}/${id}`);
   }
 
   /** What the sandbox received, oldest first. */
-  requests(method: string, path: string): Promise<any[]> {
+  requests<Body = unknown>(method: string, path: string): Promise<(Entry & { body: Body })[]> {
     return this.control('GET', `requests?method=${method}&path=${encodeURIComponent(path)}`);
   }
 
-  private async control(method: string, path: string, body?: object): Promise<any> {
+  private async control<T>(method: string, path: string, body?: object): Promise<T> {
     const headers = body && { 'Content-Type': 'application/json' };
     const answer = await fetch(`${this.address}/sandbox/${path}`, {
       method,
@@ -69,6 +77,6 @@ export class RunningSandbox {
       body: body && JSON.stringify(body),
     });
     if (!answer.ok) throw new Error(`${method} /sandbox/${path}: ${answer.status} ${await answer.text()}`);
-    return answer.status === 204 ? null : answer.json();
+    return answer.status === 204 ? (null as T) : answer.json();
   }
 }

@@ -1,8 +1,10 @@
+import { valueAt } from '../../core/util/outside-data';
+
 /**
  * What the server refused, by field. It may say no more than "has already been taken", which tells a guest nothing without the
  * name of the field.
  */
-export function refusals(errors?: object | null): Record<string, string> {
+export function refusals(errors: unknown): Record<string, string> {
   const texts: Record<string, string> = {};
   for (const [name, value] of Object.entries(errors ?? {})) {
     const complaints = [value].flat().filter((text) => text && typeof text === 'string');
@@ -15,8 +17,8 @@ export function refusals(errors?: object | null): Record<string, string> {
 }
 
 /** The same for a failed change of the profile, in one text; empty when no field was named. */
-export function refusalText(failure: any): string {
-  return Object.values(refusals(failure?.error?.errors)).join('');
+export function refusalText(failure: unknown): string {
+  return Object.values(refusals(valueAt(failure, 'error', 'errors'))).join('');
 }
 
 /** "first_name" and "firstName" as "First name". */

@@ -11,6 +11,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
+import { textAt, valueAt } from '../../core/util/outside-data';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
@@ -149,9 +150,9 @@ export class CustomCompleteProfileComponent implements OnInit {
   }
 
   /** A birthday that the guest has typed is refused below its field, anything else in an alert. */
-  private tellRefusal(failure: any): void {
-    const errors = failure?.error?.errors;
-    this.birthdayErrorMessage = errors?.birthday?.[0] ?? errors?.base?.[0] ?? '';
+  private tellRefusal(failure: unknown): void {
+    const errors = valueAt(failure, 'error', 'errors');
+    this.birthdayErrorMessage = textAt(errors, 'birthday', 0) ?? textAt(errors, 'base', 0) ?? '';
     if (this.birthdayErrorMessage && this.cpForm!.get('birthday')!.dirty) return;
     this.appStateActions.openAlertModalWith('Error', this.birthdayErrorMessage || failureMessage(failure), 'Okay');
   }

@@ -1,5 +1,5 @@
 import { Component, ElementRef, type OnInit, inject } from '@angular/core';
-import { FormControl, FormGroup, ReactiveFormsModule, type ValidatorFn, Validators } from '@angular/forms';
+import { FormControl, FormRecord, ReactiveFormsModule, type ValidatorFn, Validators } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
@@ -37,7 +37,7 @@ import { birthdayFromProfile, notInFutureValidator, strictDateValidator } from '
 import { chooseFavoriteStore } from '../profile/choose-favorite-store';
 import { FavoriteStoreComponent } from '../profile/favorite-store-component';
 import { lockedFields, settingsFields } from './settings-fields';
-import { SettingsPageBase } from './settings-page-base';
+import { type SettingsForm, SettingsPageBase } from './settings-page-base';
 
 /** Guests look around before they are asked for their birthday. */
 const BIRTHDAY_QUESTION_DELAY = 2000;
@@ -118,14 +118,14 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
 
   // --- The profile ---
 
-  override createSettingsForm(): FormGroup {
+  override createSettingsForm(): SettingsForm {
     const user = this.authentication;
     const name = [Validators.required, Validators.maxLength(30), this.noWhitespaceValidator()];
     const [phoneLength, dateLength] = [14, 10].map((length) => [
       Validators.minLength(length),
       Validators.maxLength(length),
     ]);
-    return new FormGroup({
+    return new FormRecord<FormControl>({
       firstname: new FormControl(user?.firstname, name),
       lastname: new FormControl(user?.lastname, name),
       emailaddress: new FormControl(user?.emailaddress, [

@@ -1,5 +1,5 @@
 import { Directive, type OnDestroy, type OnInit, ViewChild, inject } from '@angular/core';
-import { FormControl, FormGroup, Validators } from '@angular/forms';
+import { FormControl, FormGroup, FormRecord, Validators } from '@angular/forms';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { Subscription } from 'rxjs';
@@ -32,6 +32,9 @@ import { type SettingsValues, optIns, profileUpdate, salesForceProfile } from '.
 import { SettingsService } from './settings-service';
 
 type Busy = Promise<void> | null;
+
+/** A brand chooses its own fields. */
+export type SettingsForm = FormRecord<FormControl>;
 
 /**
  * A guest's profile, password, wishes about mail, and what they have saved. The page stays alive behind other pages and may meet
@@ -66,7 +69,7 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
   userZip: string | null = null;
   userBday: string | null = null;
 
-  settingsForm: FormGroup | null = null;
+  settingsForm: SettingsForm | null = null;
   passwordForm: FormGroup | null = null;
   contactOptionsForm: FormGroup | null = null;
   mfaSettingsForm: FormGroup | null = null;
@@ -138,10 +141,10 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
 
   // --- Forms ---
 
-  createSettingsForm(): FormGroup {
+  createSettingsForm(): SettingsForm {
     const user = this.authentication;
     const phone = this.phoneFormatterService.format(this.userPhone ?? user?.phone);
-    return new FormGroup({
+    return new FormRecord<FormControl>({
       firstname: new FormControl(user?.firstname ?? user?.firstName, [Validators.required, Validators.maxLength(30)]),
       lastname: new FormControl(user?.lastname ?? user?.lastName, [Validators.required, Validators.maxLength(30)]),
       emailaddress: new FormControl(user?.emailaddress ?? user?.email, [
@@ -218,7 +221,7 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
       firstname: authentication?.firstname,
       lastname: authentication?.lastname,
       emailaddress: isSessionM ? sessionmUser?.email : authentication?.emailaddress,
-      opted_in: this.settingsForm?.value.optin,
+      opted_in: this.settingsForm?.value['optin'],
       contactnumber: this.phoneFormatterService.format(this.userPhone) ?? null,
     });
   }

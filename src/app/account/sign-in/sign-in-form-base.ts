@@ -14,10 +14,12 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureKind, failureMessage, failureStatus } from '../../core/util/failures';
 import { FormService } from '../../core/util/form-service';
+import { valueAt } from '../../core/util/outside-data';
 import { type Deferred, UtilService } from '../../core/util/util-service';
 import { PunchhService } from '../../loyalty/punchh/punchh-service';
 import type { AppleAnswer } from '../fields/apple-choice-component';
 import { showDiagnosis } from '../fields/diagnosis';
+import { type FacebookAnswer, facebookGuest } from '../fields/facebook-answer';
 import { adoptFilledValue, focusFirstInvalid } from '../fields/form-elements';
 import { encodeEntities } from './html-entities';
 
@@ -126,15 +128,9 @@ export abstract class SignInFormBase implements OnInit {
     if (answer) void this.submitLogin(); // an expired answer comes as null, and asks for nothing
   }
 
-  facebookLogin(answer: Record<string, any>): Promise<void> {
-    const { authResponse } = answer;
-    return this.handleSocialSubmit(
-      new SocialLogin(
-        authResponse
-          ? { provider: 'FACEBOOK', providertoken: authResponse.accessToken, provideruserid: authResponse.userID }
-          : { provider: answer['provider'], providertoken: answer['authToken'], provideruserid: answer['id'] },
-      ),
-    );
+  facebookLogin(answer: FacebookAnswer): Promise<void> {
+    const { provider, authToken, id } = facebookGuest(answer);
+    return this.handleSocialSubmit(new SocialLogin({ provider, providertoken: authToken, provideruserid: id }));
   }
 
   appleSignInClick(answer: AppleAnswer): Promise<void> {
@@ -224,17 +220,18 @@ export abstract class SignInFormBase implements OnInit {
     );
   }
 
-  private showFailure(failure: any): void {
+  private showFailure(failure: unknown): void {
     this.captchaValue = null;
     this.captcha?.reset();
     showDiagnosis('Error: ', failure, NOT_FOR_PRODUCTION);
     this.isRefused = isRefusal(failure);
-    const listed = failure?.errors?.base?.[0];
-    if ([failure, failure?.error].some((level) => level instanceof ProgressEvent)) {
+    const nested = valueAt(failure, 'error');
+    const listed = valueAt(failure, 'errors', 'base', 0);
+    if ([failure, nested].some((level) => level instanceof ProgressEvent)) {
       this.processProgressEventError(failure);
-    } else if (failure?.error) {
+    } else if (nested) {
       this.error = failureMessage(failure);
-      this.checkRateLimiting(failure.error); // the edge's own page
+      this.checkRateLimiting(nested); // the edge's own page
     } else if (listed) {
       this.error = String(listed).replace(/\d/g, '');
     } else {

@@ -11,6 +11,7 @@ import { UserProfile } from '../../core/models/user-profile';
 import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { emailValidator } from '../../core/util/form-validators';
+import { valueAt } from '../../core/util/outside-data';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { AccountFieldComponent } from '../fields/account-field-component';
@@ -88,9 +89,9 @@ export class CustomSignUpComponent extends SignUpFormBase implements OnInit {
     return signUp;
   }
 
-  override processCreateAccountError(failure: any): void {
+  override processCreateAccountError(failure: unknown): void {
     showDiagnosis('Punchh response (dev only): ', failure);
-    this.tellRefusal(failure, failure?.error?.errors);
+    this.tellRefusal(failure, valueAt(failure, 'error', 'errors'));
   }
 
   /** Apple vouches for the guest, so the account is made at once. */
@@ -110,7 +111,7 @@ export class CustomSignUpComponent extends SignUpFormBase implements OnInit {
     this.appleAuthInProgress = true;
     this.appleNeedsPhone = false;
     this.beginRequest();
-    let answer: Record<string, any>;
+    let answer: unknown;
     try {
       answer = await this.appStateActions.getOrCreateFromSocial(this.appleUser);
     } catch (failure) {
@@ -172,7 +173,7 @@ export class CustomSignUpComponent extends SignUpFormBase implements OnInit {
 
   /** The phone number is what the guest has just been asked for: they stay until it is saved. */
   override updateFailure(failure?: unknown): void {
-    if (this.appleNeedsPhone) this.tellRefusal(failure, (failure as { error?: { errors?: unknown } })?.error?.errors);
+    if (this.appleNeedsPhone) this.tellRefusal(failure, valueAt(failure, 'error', 'errors'));
     else super.updateFailure(failure);
   }
 
@@ -224,7 +225,7 @@ export class CustomSignUpComponent extends SignUpFormBase implements OnInit {
   }
 }
 
-function hasPhone(answer: Record<string, any>): boolean {
-  const { loyaltyProfile } = answer;
-  return [answer, answer['profile'], loyaltyProfile, loyaltyProfile?.profile].some((profile) => profile?.phone);
+function hasPhone(answer: unknown): boolean {
+  const records = [answer, valueAt(answer, 'loyaltyProfile')];
+  return records.some((record) => valueAt(record, 'phone') || valueAt(record, 'profile', 'phone'));
 }

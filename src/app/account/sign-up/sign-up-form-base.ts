@@ -20,11 +20,13 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { FormService } from '../../core/util/form-service';
 import { forbiddenCharactersValidator, matchFieldValidator } from '../../core/util/form-validators';
 import { LoggerService } from '../../core/util/logger-service';
+import { valueAt } from '../../core/util/outside-data';
 import { type Deferred, UtilService } from '../../core/util/util-service';
 import { PunchhService } from '../../loyalty/punchh/punchh-service';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import type { AppleAnswer } from '../fields/apple-choice-component';
 import { showDiagnosis } from '../fields/diagnosis';
+import { type FacebookAnswer, type FacebookGuest, facebookGuest } from '../fields/facebook-answer';
 import { adoptFilledValue, focusFirstInvalid } from '../fields/form-elements';
 import { newPasswordRules } from '../passwords/password-rules';
 import { refusals } from '../fields/refusals';
@@ -37,17 +39,6 @@ const FILLER_PASSWORD = 'Sandwich1!';
 /** Stands in the form when they give no address. Never sent as the guest's own. */
 const PLACEHOLDER_EMAIL = 'no-address@example.com';
 const NO_NAME = 'Blank';
-
-/** Facebook's word for a guest. */
-export interface FacebookGuest {
-  provider: string;
-  id: string;
-  authToken: string;
-  email?: string;
-  firstName?: string;
-  lastName?: string;
-  [more: string]: unknown;
-}
 
 /** What every sign-up form does: by e-mail, or finished by the guest after Facebook or Apple. */
 @Directive()
@@ -75,7 +66,7 @@ export abstract class SignUpFormBase {
   /** Absent while nothing is under way. */
   registerBusy?: Promise<unknown>;
   /** What the server found wrong, by field. */
-  apiErrors: Record<string, unknown> | null = null;
+  apiErrors: unknown = null;
   captchaValue: string | null = null;
   hidePassword = true;
   hideConfirmPassword = true;
@@ -168,19 +159,19 @@ export abstract class SignUpFormBase {
     else await this.submitUpdateUser();
   }
 
-  processCreateAccountError(failure: any): void {
+  processCreateAccountError(failure: unknown): void {
     showDiagnosis('This is the exact response from punchh: ', failure, ' This message will not be shown in production');
     const { PUNCHH, QUORVA } = SsoProviderType;
     const nests = [PUNCHH, QUORVA].some((provider) => provider === settingsStore.ssoProvider);
-    this.tellRefusal(failure, nests ? failure?.error?.errors : null);
+    this.tellRefusal(failure, nests ? valueAt(failure, 'error', 'errors') : null);
   }
 
   /** Gives the new account what its creation didn't take. The guest goes on even when that fails. */
   async submitUpdateUser(): Promise<void> {
     const { email, first_name } = this.signUpForm.getRawValue();
-    const update: Record<string, unknown> = this.getUpdatedUser();
-    if (!email) delete update['emailaddress'];
-    else if (email === PLACEHOLDER_EMAIL) update['emailaddress'] = null;
+    const update = this.getUpdatedUser();
+    if (!email) delete update.emailaddress;
+    else if (email === PLACEHOLDER_EMAIL) Object.assign(update, { emailaddress: null });
     if (first_name === NO_NAME) Object.assign(update, { firstname: null, lastname: null });
     await this.sendUpdate(update, 'failed to update user ');
   }
@@ -221,25 +212,9 @@ export abstract class SignUpFormBase {
     if (answer) this.submitSignUp(); // an expired answer comes as null, and asks for nothing
   }
 
-  facebookLogin(answer: Record<string, any>): void {
+  facebookLogin(answer: FacebookAnswer): void {
     this.appleUser = null;
-    const { authResponse, email, name = '', response } = answer;
-    const names: string[] = name.trim().split(/\s+/);
-    this.socialUser = authResponse
-      ? {
-          provider: 'FACEBOOK',
-          id: authResponse.userID,
-          idToken: authResponse.userID,
-          authToken: authResponse.accessToken,
-          email,
-          name,
-          photoUrl: null,
-          firstName: names[0],
-          lastName: names.at(-1),
-          authorizationCode: '',
-          response: response || null,
-        }
-      : (answer as FacebookGuest);
+    this.socialUser = facebookGuest(answer);
     this.fillFor(this.socialUser.email, this.socialUser.firstName, this.socialUser.lastName);
   }
 
@@ -300,8 +275,8 @@ export abstract class SignUpFormBase {
   }
 
   /** Tells in an alert what the server refused, and at the fields that it named. */
-  protected tellRefusal(failure: any, nested: unknown): void {
-    this.apiErrors = (nested || failure?.errors || failure?.user || null) as Record<string, unknown> | null;
+  protected tellRefusal(failure: unknown, nested: unknown): void {
+    this.apiErrors = nested || valueAt(failure, 'errors') || valueAt(failure, 'user') || null;
     const refused = refusals(this.apiErrors);
     for (const [name, text] of Object.entries(refused)) {
       const control = this.signUpForm.get(name);
@@ -314,7 +289,7 @@ export abstract class SignUpFormBase {
   }
 
   /** Sends a change of the profile; `updateSuccess` or `updateFailure` follows. */
-  protected async sendUpdate(update: Record<string, any>, complaint: string): Promise<void> {
+  protected async sendUpdate(update: UserProfile, complaint: string): Promise<void> {
     const sending = this.updateProfile(update);
     this.registerBusy = sending;
     try {
@@ -329,9 +304,9 @@ export abstract class SignUpFormBase {
     this.updateSuccess();
   }
 
-  private async updateProfile(update: Record<string, any>): Promise<void> {
+  private async updateProfile(update: UserProfile): Promise<void> {
     await this.appStateActions.updateUser(update);
-    const contactdetails: string | undefined = update['contactnumber'];
+    const contactdetails = update.contactnumber;
     if (contactdetails) await this.appStateActions.updateContactDetails(new ContactDetails({ contactdetails }));
   }
 

@@ -17,6 +17,7 @@ import { StoreCurrencyService } from '../../core/services/store-currency-service
 import { settingsStore } from '../../core/settings/settings-store';
 import { deviceStorage } from '../../core/util/browser-storage';
 import { onCateringSite } from '../../core/util/catering-site';
+import { valueAt } from '../../core/util/outside-data';
 import { stageOf } from '../../menu/categories/listed-categories';
 import { CustomDefaultProductCardComponent } from '../../menu/product-tile/custom-default-product-card-component';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
@@ -292,7 +293,7 @@ export class CustomBagComponent extends BagPageBase {
   async triggerTimeModeSelectionModal(hours: number): Promise<void> {
     const result = await this.setUp('time', hours);
     if (!result) return;
-    if (result.confirmed) keepPrepTime(hours);
+    if (valueAt(result, 'confirmed')) keepPrepTime(hours);
     await this.cateringTimeModal();
   }
 
@@ -346,7 +347,7 @@ export class CustomBagComponent extends BagPageBase {
   }
 
   /** What the guest has settled; null when they closed the dialog, which leaves them on the bag. */
-  private async setUp(mode?: OrderSetupStep, hours: number | null = null): Promise<any> {
+  private async setUp(mode?: OrderSetupStep, hours: number | null = null): Promise<unknown> {
     if (this.isSettingUp) return null; // a key was pressed twice
     this.isSettingUp = true;
     try {

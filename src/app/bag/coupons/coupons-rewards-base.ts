@@ -10,6 +10,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { failureMessage } from '../../core/util/failures';
+import { textAt } from '../../core/util/outside-data';
 import { BagService } from '../bag-page/bag-service';
 
 /** One coupon or one reward for the basket. */
@@ -173,6 +174,6 @@ export abstract class CouponsRewardsBase implements OnInit, OnDestroy {
 }
 
 /** The facade has answered one of its diagnostic words by itself. */
-function isHandled(failure: any): boolean {
-  return typeof failure?.error === 'string' && failure.error.endsWith('_shown');
+function isHandled(failure: unknown): boolean {
+  return !!textAt(failure, 'error')?.endsWith('_shown');
 }

@@ -20,7 +20,7 @@ const ID = 'wheelPicker';
       <button type="button" class="btn--text-link" (click)="close({ selections: options[index] })">Done</button>
     </div>
     <ion-picker>
-      <ion-picker-column [value]="index" (ionChange)="index = $any($event).detail.value">
+      <ion-picker-column [value]="index" (ionChange)="index = +$event.detail.value!">
         @for (option of options; track $index) {
           <ion-picker-column-option [value]="$index">{{ option.text }}</ion-picker-column-option>
         }

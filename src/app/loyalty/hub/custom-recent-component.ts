@@ -20,6 +20,7 @@ import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { CustomPurchasableRewardCardComponent } from '../rewards/custom-purchasable-reward-card-component';
 import { CustomRewardCardComponent } from '../rewards/custom-reward-card-component';
 import { ScanPageService } from '../scan-to-pay/scan-page-service';
+import type { RewardTooltipWish } from './custom-reward-tooltip-modal-component';
 import { LoyaltyRecentsPageBase } from './loyalty-recents-page-base';
 
 /** Where the scale of the points ends. */
@@ -122,7 +123,7 @@ export class CustomRecentComponent extends LoyaltyRecentsPageBase implements OnI
 
   async showRewardTooltipModal(): Promise<void> {
     const { CustomRewardTooltipModalComponent } = await import('./custom-reward-tooltip-modal-component');
-    const wish = await this.openModal(CustomRewardTooltipModalComponent, 'reward-tooltip');
+    const wish = await this.openModal<RewardTooltipWish>(CustomRewardTooltipModalComponent, 'reward-tooltip');
     if (wish?.showScanPointModal) await this.showScanPointModal();
     if (wish?.showEarnPointModal) await this.showEarnPointModal();
   }
@@ -151,8 +152,8 @@ export class CustomRecentComponent extends LoyaltyRecentsPageBase implements OnI
   }
 
   /** `name` begins the ids of the dialog's title and description. Gives what the dialog closes with. */
-  private async openModal(component: Type<unknown>, name: string, componentProps?: object): Promise<any> {
-    const { data, gone } = await this.dialogOpener.open({
+  private async openModal<T>(component: Type<unknown>, name: string, componentProps?: object): Promise<T | undefined> {
+    const { data, gone } = await this.dialogOpener.open<T>({
       component,
       componentProps: { ...componentProps },
       cssClass: 'sheet',

@@ -3,6 +3,12 @@ import { LoggerService } from '../../core/util/logger-service';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { focusWhenPresented } from '../../ui/dialog/focus-when-presented';
 
+/** The dialog that the guest wants to see next. */
+export interface RewardTooltipWish {
+  showEarnPointModal?: true;
+  showScanPointModal?: true;
+}
+
 /** How guests earn points. Closes with the way that they want to try, if any. */
 @Component({
   selector: 'custom-earn-point-modal',
@@ -32,7 +38,7 @@ export class CustomRewardTooltipModalComponent implements AfterViewInit {
     return this.closeWith({ showScanPointModal: true });
   }
 
-  private async closeWith(wish?: { showEarnPointModal: true } | { showScanPointModal: true }): Promise<void> {
+  private async closeWith(wish?: RewardTooltipWish): Promise<void> {
     try {
       await this.host.closest('ion-modal')?.dismiss(wish);
     } catch (failure) {

@@ -1,4 +1,5 @@
 import { Directive } from '@angular/core';
+import type { RankedReward } from '../../core/flows/dashboard/reward-order';
 import type { LoyaltyPointsSummary } from '../../core/models/loyalty-points-summary';
 import type { PurchasableReward } from '../../core/models/purchasable-reward';
 import type { WalletReward } from '../../core/models/wallet-reward';
@@ -34,8 +35,8 @@ export abstract class LoyaltyRecentsPageBase extends RecentsPageBase {
   }
 
   /** `byPrice` is for the points store. */
-  sortRewards<T extends WalletReward | PurchasableReward>(rewards: T[], byPrice: boolean): T[] {
-    return this.dashboardService.sortRewards(rewards as any[], byPrice);
+  sortRewards<T extends (WalletReward | PurchasableReward) & RankedReward>(rewards: T[], byPrice: boolean): T[] {
+    return this.dashboardService.sortRewards(rewards, byPrice);
   }
 
   /** None left is news, too: a balance that can't be read never arrives here as 0 while one is known. */

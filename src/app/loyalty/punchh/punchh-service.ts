@@ -1,6 +1,7 @@
 import { Injectable, type Type, inject } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { Router } from '@angular/router';
+import type { NativeAppleAnswer, WebAppleAnswer } from '../../api/identity/siwa-service';
 import { PunchhApiService } from '../../api/loyalty/punchh-api-service';
 import { PunchhLoyaltyService } from '../../api/loyalty/punchh-loyalty-service';
 import { OrderService } from '../../core/flows/orders/order-service';
@@ -99,9 +100,9 @@ export class PunchhService {
   }
 
   /** Apple answers in one form on the web and in another on its phones. */
-  getPunchhAppleConnect(answer: Record<string, any>): AppleSignIn {
-    const { authorization, user, fullName } = answer;
-    if (authorization) {
+  getPunchhAppleConnect(answer: WebAppleAnswer | NativeAppleAnswer): AppleSignIn {
+    if ('authorization' in answer) {
+      const { authorization, user } = answer;
       return appleSignIn(
         user?.name?.firstName,
         user?.name?.lastName,
@@ -110,14 +111,9 @@ export class PunchhService {
         authorization.state,
       );
     }
+    const { fullName, identityToken, authorizationCode } = answer;
     const state = this.utilService.quorvaAppleState();
-    return appleSignIn(
-      fullName?.givenName,
-      fullName?.familyName,
-      answer['identityToken'],
-      answer['authorizationCode'],
-      state,
-    );
+    return appleSignIn(fullName?.givenName, fullName?.familyName, identityToken, authorizationCode, state);
   }
 
   getRewardImage(reward: Reward): string {
@@ -128,7 +124,7 @@ export class PunchhService {
     return this.punchhApiService.createRedemptionFromBankedCurrencyPunchh(amount);
   }
 
-  getProfileFieldQuestions(): Promise<Record<string, any>[]> {
+  getProfileFieldQuestions(): Promise<unknown[]> {
     return this.punchhApiService.getUserProfileFieldQuestions();
   }
 

@@ -11,7 +11,11 @@ import { LocalAppStateSelectors } from '../../core/state/local-app-state-selecto
 import { SessionIdentity } from '../../core/state/session-identity';
 import { CustomAnalyticsService } from '../../shell/services/analytics/custom-analytics-service';
 import { ParPaymentApiService } from '../scan-to-pay/par-payment-api-service';
-import { type ParPaymentCardEvent, ParPaymentCardEventType } from '../scan-to-pay/par-payment-card-event';
+import {
+  type CardApproval,
+  type ParPaymentCardEvent,
+  ParPaymentCardEventType,
+} from '../scan-to-pay/par-payment-card-event';
 import { ParRewardService } from '../scan-to-pay/par-reward-service';
 import { ScanCodeService } from '../scan-to-pay/scan-code-service';
 import { upf1 } from '../scan-to-pay/scan-constants';
@@ -164,7 +168,7 @@ export class ScanChoice implements OnDestroy {
     return false;
   }
 
-  async handleCardAdded({ one_time_token, card_holder_name }: Record<string, any>): Promise<boolean> {
+  async handleCardAdded({ one_time_token, card_holder_name }: CardApproval): Promise<boolean> {
     const cards = await this.parPaymentApiService.addNewCreditCard(one_time_token, card_holder_name, true);
     this.customAnalyticsService.s2pAddPayment();
     await this.payWith(this.keepCards(cards));

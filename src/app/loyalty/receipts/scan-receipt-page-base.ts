@@ -240,7 +240,7 @@ export abstract class ScanReceiptPageBase implements OnInit, OnDestroy {
   }
 
   sortRewards<T extends PurchasableReward>(rewards: T[], byPrice: boolean): T[] {
-    return this.dashboardService.sortRewards(rewards as any[], byPrice);
+    return this.dashboardService.sortRewards(rewards, byPrice);
   }
 
   createBarcodeSuccessModalContent({ points_earned }: { points_earned?: number }): AlertContent {

@@ -4,10 +4,11 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { SessionIdentity } from '../../core/state/session-identity';
 import { deviceStorage } from '../../core/util/browser-storage';
 import { LoggerService } from '../../core/util/logger-service';
+import { textAt } from '../../core/util/outside-data';
 import { webAddress } from '../../core/util/web-address';
 import { isolatedCardForm, restyleCardForm } from './card-form-document';
 import { ParPaymentApiService } from './par-payment-api-service';
-import { ParPaymentCardEvent } from './par-payment-card-event';
+import { type CardApproval, ParPaymentCardEvent } from './par-payment-card-event';
 import { PaymentError } from './payment-error';
 import { parIframeCache } from './scan-constants';
 
@@ -99,7 +100,7 @@ export class ParIframeService {
   private showForm(frame: HTMLIFrameElement, form: string): void {
     const hosted = readJson(form);
     this.isIsolated = hosted === undefined;
-    const address = this.isIsolated ? isolatedCardForm(form, trustedOrigins()) : webAddress(hosted?.content);
+    const address = this.isIsolated ? isolatedCardForm(form, trustedOrigins()) : webAddress(textAt(hosted, 'content'));
     if (!address) {
       this.clearCache(); // the next try must not find it again
       throw new Error('The card form has no web address');
@@ -171,9 +172,9 @@ export class ParIframeService {
   private readResponse(payload: string): void {
     const approval = readJson(payload);
     if (!approval) return this.reportError('Unreadable answer'); // its text may hold the card's token: not for the log
-    if (approval.response_text !== 'APPROVAL') return;
+    if (textAt(approval, 'response_text') !== 'APPROVAL') return;
     this.clearCache(); // a form issues one card
-    this.paymentResponse$.next(ParPaymentCardEvent.cardAdded(approval));
+    this.paymentResponse$.next(ParPaymentCardEvent.cardAdded(approval as CardApproval));
   }
 
   private reportError(detail: string): void {
@@ -189,7 +190,7 @@ const asPaymentError = (failure: unknown, detail: string) =>
   failure instanceof PaymentError ? failure : PaymentError.fromIframeError(detail);
 
 /** Undefined for what isn't JSON. */
-function readJson(text: string): any {
+function readJson(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {

@@ -2,12 +2,14 @@ import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { ApiHelper } from '../../api/request/api-helper';
 import type { QuorvaRequestOptions } from '../../api/request/quorva-request-options';
+import type { Source } from '../../core/models/base-model';
 import { ParPaymentCard } from '../../core/models/par-payment-card';
 import type { ScanCodeRequest } from '../../core/models/scan-code-request';
 import { SingleScanToken } from '../../core/models/single-scan-token';
 import { settingsStore } from '../../core/settings/settings-store';
 import { apiPath } from '../../core/util/api-path';
 import { failureStatus } from '../../core/util/failures';
+import { valueAt } from '../../core/util/outside-data';
 import { PaymentError, answerOf, firstText } from './payment-error';
 
 const NO_CARDS = 'No payment card has been found for this user';
@@ -34,7 +36,7 @@ export class ParPaymentApiService {
   async getNewCreditCardIFrame(): Promise<string> {
     const params = this.apiHelper.createParams([now()]);
     try {
-      return await this.request('get', 'iframe_payments/new', { params, responseType: 'text' });
+      return await this.request<string>('get', 'iframe_payments/new', { params, responseType: 'text' });
     } catch (failure) {
       throw PaymentError.fromApiError(failure);
     }
@@ -48,14 +50,14 @@ export class ParPaymentApiService {
       return cardsOf(await this.request('post', 'payment_cards', { body }));
     } catch (failure) {
       const body = answerOf(failure);
-      const detail = [body?.message, body?.error, body?.errors].map(firstText).find(Boolean);
+      const detail = ['message', 'error', 'errors'].map((name) => firstText(valueAt(body, name))).find(Boolean);
       return this.handleEmptyCardResponse(PaymentError.fromIframeError(detail));
     }
   }
 
   async generateSingleScanCode(body: ScanCodeRequest): Promise<SingleScanToken> {
     try {
-      return new SingleScanToken(await this.request('post', 'single_scan_tokens', { body }));
+      return new SingleScanToken(await this.request<Source<SingleScanToken>>('post', 'single_scan_tokens', { body }));
     } catch (failure) {
       throw PaymentError.fromScanCodeGenError(failure);
     }
@@ -86,9 +88,9 @@ export class ParPaymentApiService {
     throw error;
   }
 
-  private request(method: string, path: string, options: Partial<QuorvaRequestOptions>): Promise<any> {
+  private request<T>(method: string, path: string, options: Partial<QuorvaRequestOptions>): Promise<T> {
     const url = `${settingsStore.apiBaseUrl}/punchh/api2/mobile/` + path;
-    return firstValueFrom(this.apiHelper.quorvaRequest({ method, url, ...options }));
+    return firstValueFrom(this.apiHelper.quorvaRequest<T>({ method, url, ...options }));
   }
 }
 

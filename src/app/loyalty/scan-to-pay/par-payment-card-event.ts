@@ -7,11 +7,17 @@ export enum ParPaymentCardEventType {
   CardToRemove = 'card_to_remove',
 }
 
+/** The card form's approval of a new card. */
+export interface CardApproval {
+  one_time_token: string;
+  card_holder_name: string;
+}
+
 /** What the guest decided in the dialog of saved cards. */
 export class ParPaymentCardEvent extends BaseModel {
   type!: ParPaymentCardEventType;
-  /** The card form's approval of a new card, with its `one_time_token` and `card_holder_name`. */
-  aurusResponse?: Record<string, any>;
+  /** The card to add. */
+  aurusResponse?: CardApproval;
   /** The card to prefer or to remove. */
   card?: ParPaymentCard;
 
@@ -20,7 +26,7 @@ export class ParPaymentCardEvent extends BaseModel {
     this.initialize(source);
   }
 
-  static cardAdded(aurusResponse: Record<string, any>): ParPaymentCardEvent {
+  static cardAdded(aurusResponse: CardApproval): ParPaymentCardEvent {
     return new ParPaymentCardEvent({ type: ParPaymentCardEventType.CardAdded, aurusResponse });
   }
 

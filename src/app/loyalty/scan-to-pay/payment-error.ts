@@ -1,5 +1,6 @@
 import { HttpErrorResponse } from '@angular/common/http';
 import { GuestError, failureBody, failureMessage, failureStatus } from '../../core/util/failures';
+import { valueAt } from '../../core/util/outside-data';
 
 export enum PaymentErrorSource {
   API = 'Something went wrong',
@@ -50,16 +51,22 @@ export class PaymentError extends GuestError {
 
   /** The payment service's own words. The message of an HTTP failure or of an exception is none of the guest's. */
   static extractErrorMessage(failure: unknown): string {
-    const own: any = failure instanceof HttpErrorResponse || failure instanceof Error ? null : failure;
+    const own = failure instanceof HttpErrorResponse || failure instanceof Error ? null : failure;
     const body = answerOf(failure);
-    const messages = [body?.errors, own?.errors, body?.message, body?.error, own?.message];
+    const messages = [
+      valueAt(body, 'errors'),
+      valueAt(own, 'errors'),
+      valueAt(body, 'message'),
+      valueAt(body, 'error'),
+      valueAt(own, 'message'),
+    ];
     return messages.map(firstText).find(Boolean) ?? failureMessage(failure, NO_CODE);
   }
 }
 
 /** What the payment service answered; nothing when it was out of reach. */
-export function answerOf(failure: unknown): any {
-  if (!(failure instanceof HttpErrorResponse)) return (failure as { error?: unknown } | null | undefined)?.error;
+export function answerOf(failure: unknown): unknown {
+  if (!(failure instanceof HttpErrorResponse)) return valueAt(failure, 'error');
   if (failureStatus(failure) && typeof failure.error === 'string') return failure.error;
   const body = failureBody(failure);
   return body === failure ? null : body;

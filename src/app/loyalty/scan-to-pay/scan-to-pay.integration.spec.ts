@@ -28,7 +28,7 @@ let actions: AppStateActions;
 let codes: ScanCodeService;
 
 const signIn = (login: string) => actions.authenticate(new Login({ login, password: 'Sandbox-Pass1' }));
-const codeRequests = async () => (await sandbox.requests('POST', CODES)).map(({ body }) => body);
+const codeRequests = async () => (await sandbox.requests<object>('POST', CODES)).map(({ body }) => body);
 const earnPoints = (points: number) =>
   TestBed.inject(PunchhApiService).submitBarcodePunchh({ bar_code: String(points).padStart(13, '0') });
 

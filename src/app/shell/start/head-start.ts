@@ -1,3 +1,4 @@
+import type { TranslationObject } from '@ngx-translate/core';
 import { askForMenuEarly } from '../../api/interceptors/early-menu';
 import { environment } from '../../core/settings/environment';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -8,9 +9,9 @@ askForMenuEarly();
 document.documentElement.classList.add('js'); // styles can tell that scripts run
 
 /** The English texts. As data they need no compiling; every screen waits for them. */
-export const texts: Promise<Record<string, any>> = load().catch(load);
+export const texts: Promise<TranslationObject> = load().catch(load);
 
-async function load(): Promise<Record<string, any>> {
+async function load(): Promise<TranslationObject> {
   const answer = await fetch('assets/i18n/en.json', { cache: 'no-cache' }); // those of an earlier release lack texts
   if (!answer.ok) throw new Error(`The texts could not be loaded (${answer.status})`);
   return answer.json();

@@ -57,7 +57,7 @@ it('reorders without what is sold out, once the guest agrees', async () => {
   await service.processCreateBasketError(refusal, order);
   expect(alerts.at(-1)!.description![0]).toMatch(/unavailable.*Would you like to proceed\?$/);
   const requests = await sandbox.requests('POST', '/api/olo/baskets/createfromorder');
-  expect(requests.map(({ body }) => body.ignoreunavailableproducts)).toEqual([false, true]);
+  expect(requests).toMatchObject([false, true].map((ignores) => ({ body: { ignoreunavailableproducts: ignores } })));
   expect(state().basket!.vendorid).toBe(order.vendorid);
 });
 

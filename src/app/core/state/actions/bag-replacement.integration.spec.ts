@@ -3,7 +3,6 @@ import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
 import { openApp } from '../../../../testing/facade-providers';
 import { RunningSandbox } from '../../../../testing/running-sandbox';
-import type { Basket } from '../../models/basket';
 import { DeliveryAddress } from '../../models/delivery-address';
 import { Login } from '../../models/login';
 import type { AppStateSelectors } from '../app-state-selectors';
@@ -186,7 +185,7 @@ it.each(Object.entries(cases))(
     expect(shown).toEqual(alerts.map((alert) => expect.stringMatching(alert)));
     const [store, names] = bag ?? [LINDEN_GROVE, BOTH];
     const { basket, selectedLocation } = state();
-    const held: Basket = await sandbox.record('basket', basket!.id!);
+    const held = await sandbox.record('basket', basket!.id!);
     expect([held.vendorid, held.products.map(({ name }) => name)]).toEqual([store, names]);
     expect([basket!.vendorid, selectedLocation!.id]).toEqual([store, store]);
     if (!bag) expect(basket!.id).toBe(before);

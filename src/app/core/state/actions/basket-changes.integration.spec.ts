@@ -24,7 +24,8 @@ let selectors: AppStateSelectors;
 
 const state = () => selectors.snapshot;
 const bag = () => state().basket!;
-const quantity = (products = bag().products) => products.reduce((sum, line) => sum + line.quantity!, 0);
+const quantity = (products: { quantity?: number | null }[] = bag().products) =>
+  products.reduce((sum, line) => sum + line.quantity!, 0);
 const signIn = () => actions.authenticate(new Login({ login: 'dana.rivers@example.com', password: 'Sandbox-Pass1' }));
 
 function pay(token = 'pm_ok_visa_1111') {

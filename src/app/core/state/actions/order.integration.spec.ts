@@ -40,7 +40,7 @@ const names = (basket = state().basket) => basket?.products.map((line) => line.n
 async function expectSameAsServer(): Promise<void> {
   const basket = state().basket!;
   const held = await sandbox.record('basket', basket.id!);
-  const facts = ({ vendorid, deliverymode, subtotal, discount, tip, total, products }: Basket) => {
+  const facts = ({ vendorid, deliverymode, subtotal, discount, tip, total, products }: Basket | typeof held) => {
     const lines = products.map(({ id, name, quantity }) => ({ id, name, quantity }));
     return { vendorid, deliverymode, subtotal, discount, tip, total, lines };
   };

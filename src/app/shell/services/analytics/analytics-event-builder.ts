@@ -43,7 +43,13 @@ export interface AnalyticsPayloads {
 }
 
 /** As the analytics service wants it: a record of the data layer, or a name with its params. */
-export type OutgoingEvent = Record<string, any>;
+export interface OutgoingEvent {
+  event?: string;
+  name?: string;
+  params?: OutgoingEvent;
+  ecommerce?: Record<string, unknown>;
+  [more: string]: unknown;
+}
 
 /** Turns what happened into the event that goes out; null where its format has none. */
 export type AnalyticsEventBuilder = {

@@ -74,7 +74,7 @@ export class CustomAnalyticsEventBuilder extends GA4v2EventBuilder {
 
   /** Puts the store's currency where an event of either form names one. */
   patchCurrency<Event extends OutgoingEvent | null>(event: Event): Event {
-    const place = event?.['ecommerce'] ?? event?.['params'];
+    const place = event?.ecommerce ?? event?.params;
     if (place?.currency) place.currency = this.storeCurrencyService.currencyCode;
     return event;
   }
@@ -104,5 +104,5 @@ function productIdOf({ basketProduct }: TrackedProduct): unknown {
 
 /** Adds to an event of either form. */
 function withParams(event: OutgoingEvent, params: OutgoingEvent): OutgoingEvent {
-  return 'params' in event ? { ...event, params: { ...event['params'], ...params } } : { ...event, ...params };
+  return 'params' in event ? { ...event, params: { ...event.params, ...params } } : { ...event, ...params };
 }

@@ -8,6 +8,7 @@ import { StoreCurrencyService } from '../../../core/services/store-currency-serv
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { EventStateActions } from '../../../core/state/event-state-actions';
+import { textAt, valueAt } from '../../../core/util/outside-data';
 import type { OutgoingEvent } from './analytics-event-builder';
 import { AnalyticsProviderBase } from './analytics-provider-base';
 import { CustomAnalyticsEventBuilder } from './custom-analytics-event-builder';
@@ -63,11 +64,11 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
     this.report('s2p_card_remove');
   }
 
-  s2pCardError(error: any): void {
+  s2pCardError(error: unknown): void {
     this.report('s2p_card_error', {
-      error_message: error?.userMessage ?? error?.message,
-      error_code: error?.status,
-      error_type: error?.source,
+      error_message: textAt(error, 'userMessage') ?? textAt(error, 'message'),
+      error_code: valueAt(error, 'status'),
+      error_type: textAt(error, 'source'),
     });
   }
 

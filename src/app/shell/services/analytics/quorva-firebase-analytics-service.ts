@@ -39,7 +39,7 @@ export class QuorvaFirebaseAnalyticsService extends AnalyticsProviderBase {
   }
 
   override logEvent(event: OutgoingEvent | null | undefined): void {
-    if (event) void this.send(event['name'], event['params'] ?? {});
+    if (event) void this.send(event.name!, event.params ?? {});
   }
 
   private async send(name: string, params: OutgoingEvent): Promise<void> {

@@ -47,14 +47,13 @@ export class QuorvaGtmService extends AnalyticsProviderBase {
     if (!record) return;
     try {
       stripEmptyFields(record);
-      if (/login|logout|sign_up/.test(record['event'])) {
+      if (/login|logout|sign_up/.test(record.event ?? '')) {
         const guest = this.appStateSelectors.snapshot.authentication;
         record['user_id'] = guest?.userguid ?? guest?.userId;
       }
       this.loggerService.debug('Event', record, JSON.stringify(record));
       // The data layer merges records: without this, members of the last e-commerce event would stay.
-      if (settingsStore.supportsNullificationOfAnalyticsEcom && record['ecommerce'])
-        dataLayer().push({ ecommerce: null });
+      if (settingsStore.supportsNullificationOfAnalyticsEcom && record.ecommerce) dataLayer().push({ ecommerce: null });
       dataLayer().push(record);
     } catch (failure) {
       this.loggerService.error('Event', record, failure);
