@@ -5,7 +5,7 @@ import { PushNotifications } from '@capacitor/push-notifications';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CustomUtilService } from '../../core/flows/custom-util-service';
-import type { AccountProfile } from '../../core/models/account-profile';
+import { AccountProfile } from '../../core/models/account-profile';
 import type { PunchhSignUp } from '../../core/models/punchh-sign-up';
 import { UserProfile } from '../../core/models/user-profile';
 import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
@@ -85,7 +85,7 @@ export class CustomSignUpComponent extends SignUpFormBase implements OnInit {
 
   override getPunchhSignUp(): PunchhSignUp | AccountProfile {
     const signUp = super.getPunchhSignUp();
-    delete signUp['favouriteLocationIds']; // the loyalty service keeps the favourite store, and refuses it here
+    if (signUp instanceof AccountProfile) delete signUp.favouriteLocationIds; // the loyalty service keeps the favourite store, and refuses it here
     return signUp;
   }
 

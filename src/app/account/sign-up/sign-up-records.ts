@@ -62,9 +62,7 @@ export function accountRecord({ user }: PunchhSignUp): AccountProfile {
 export function updateRecord(values: SignUpValues): UserProfile {
   const phone = digitsOf(values.phone);
   const { first_name, last_name, email, zip } = values;
-  return new UserProfile(
-    new PunchhUser({ first_name, last_name, email, zip_code: zip, contactnumber: phone, phone, ...wishes(values) }),
-  );
+  return new UserProfile(new PunchhUser({ first_name, last_name, email, zip_code: zip, phone, ...wishes(values) }));
 }
 
 function wishes(values: SignUpValues) {

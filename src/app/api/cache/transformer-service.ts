@@ -5,6 +5,7 @@ import { FavoriteOrder } from '../../core/models/favorite-order';
 import { Menu } from '../../core/models/menu';
 import { findProductByProperty } from '../../core/models/menu-search';
 import { Order } from '../../core/models/order';
+import type { Product } from '../../core/models/product';
 import { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
@@ -96,7 +97,7 @@ export class TransformerService {
 
   private async basket(body: any): Promise<Basket> {
     const restaurant = await this.storeOfBasket(body.vendorid);
-    const find = (property: string, value: unknown) => findProductByProperty(property, value, restaurant?.menu);
+    const find = (property: keyof Product, value: unknown) => findProductByProperty(property, value, restaurant?.menu);
     const basket = { ...body, restaurant };
     if (Array.isArray(body.quorva?.cross_sell)) {
       const offers = body.quorva.cross_sell.map((offer: any) => find('chainproductid', offer.chainproductid));

@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import type { MapPoint } from '../../core/contracts/map-provider';
 import { GeocodeResult } from '../../core/models/geocode-result';
+import type { GeocoderAnswer } from '../../core/models/geocoder-answer';
 import { PlacePrediction } from '../../core/models/place-prediction';
 import { settingsStore } from '../../core/settings/settings-store';
 import { apiPath } from '../../core/util/api-path';
@@ -146,11 +147,7 @@ export class Geocoders {
   }
 
   /** Labelled as Radar's at once: the models read each geocoder's addresses by that label. */
-  private async radarAutocomplete(
-    text: string,
-    countries?: string,
-    layers?: string,
-  ): Promise<Record<string, unknown>[]> {
+  private async radarAutocomplete(text: string, countries?: string, layers?: string): Promise<GeocoderAnswer[]> {
     const query: Query = [['query', text]];
     if (layers) query.push(['layers', layers]);
     if (countries) query.push(['country', countries]);

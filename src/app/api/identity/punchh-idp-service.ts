@@ -3,9 +3,9 @@ import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { SsoProvider } from '../../core/contracts/sso-provider';
 import { AppleSignIn } from '../../core/models/apple-sign-in';
-import type { BaseModel } from '../../core/models/base-model';
 import { SsoProviderType } from '../../core/models/enumerations';
 import type { PasswordChange } from '../../core/models/password-change';
+import type { ProviderProfile } from '../../core/models/provider-profile';
 import { PunchhAuthResponse } from '../../core/models/punchh-auth-response';
 import { PunchhUser } from '../../core/models/punchh-user';
 import { SocialLogin } from '../../core/models/social-login';
@@ -81,7 +81,7 @@ export class PunchhIDPService implements SsoProvider {
     return new User({ ...account, access_token: token, refresh_token, ...profiles });
   }
 
-  async updateUser(changes: any): Promise<BaseModel> {
+  async updateUser(changes: any): Promise<ProviderProfile> {
     const { gcm_token_readability, sms_subscription } = changes;
     const user = { ...punchhUserBody(changes), gcm_token_readability, ...(sms_subscription && { sms_subscription }) };
     const answer = await this.send('put', '/punchhv2/update', { user });

@@ -1,8 +1,8 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import type { LoyaltyProvider } from '../../core/contracts/loyalty-provider';
 import { QuorvaSSOProvider } from '../../core/contracts/tokens';
+import type { ProviderProfile } from '../../core/models/provider-profile';
 import type { PurchasableReward } from '../../core/models/purchasable-reward';
-import type { User } from '../../core/models/user';
 import { fetched } from '../../core/util/fetched';
 
 /** Loads `PunchhLoyaltyService` with the first question about points: nobody has any before they sign in. */
@@ -11,7 +11,7 @@ export class LazyPunchhLoyalty implements LoyaltyProvider {
   private readonly injector = inject(Injector);
   private readonly quorvaSSOProvider = inject(QuorvaSSOProvider);
 
-  async getLoyaltyProfile(user?: User | null, ttl?: string) {
+  async getLoyaltyProfile(user?: ProviderProfile | null, ttl?: string) {
     return (await this.service()).getLoyaltyProfile(user, ttl);
   }
 

@@ -1,11 +1,11 @@
 import { Injectable, inject } from '@angular/core';
 import type { LoyaltyProvider } from '../../core/contracts/loyalty-provider';
 import { QuorvaSSOProvider } from '../../core/contracts/tokens';
-import type { BaseModel } from '../../core/models/base-model';
 import { LoyaltyProviderType, SsoProviderType } from '../../core/models/enumerations';
 import { LoyaltyChallenge } from '../../core/models/loyalty-challenge';
 import type { LoyaltyHistoryEvent } from '../../core/models/loyalty-history-event';
 import { LoyaltyPointsSummary } from '../../core/models/loyalty-points-summary';
+import type { ProviderProfile } from '../../core/models/provider-profile';
 import type { PunchhBalance } from '../../core/models/punchh-balance';
 import { PunchhRedemption } from '../../core/models/punchh-redemption';
 import type { PunchhReward } from '../../core/models/punchh-reward';
@@ -32,7 +32,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   private readonly loggerService = inject(LoggerService).for('PunchhLoyaltyService');
 
   /** Also stores the profile and the points. A balance that cannot be read leaves the guest with the points known so far. */
-  async getLoyaltyProfile(user?: BaseModel | null, ttl?: string): Promise<PunchhUser> {
+  async getLoyaltyProfile(user?: ProviderProfile | null, ttl?: string): Promise<PunchhUser> {
     const session = this.sessionIdentity.current;
     const profile = this.profileOf(user ?? (await this.quorvaSSOProvider.getUser()));
     profile.balance = await this.balanceOf(profile, ttl);
@@ -125,8 +125,8 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   }
 
   /** The account service's record becomes a loyalty profile, unless the loyalty service keeps the accounts itself. */
-  private profileOf(user: BaseModel): PunchhUser {
-    if (this.checkProfileInstance(user)) return user['loyaltyProfile'] ?? user;
+  private profileOf(user: ProviderProfile): PunchhUser {
+    if (this.checkProfileInstance(user)) return user.loyaltyProfile ?? user;
     const profile = new PunchhUser(user);
     if (settingsStore.supportsAPIv5 || settingsStore.ssoProvider !== SsoProviderType.PUNCHH)
       user['loyaltyProfile'] = profile;

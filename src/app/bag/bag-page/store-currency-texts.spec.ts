@@ -9,11 +9,10 @@ it('names Canadian dollars once, and leaves addresses, codes and the given recor
     label: '$5 off, was $9',
     reference: 'a$b',
     imageurl: '/$.png',
-    texts: ['$1', { slug: '$', note: '$2' }],
-    metadata: [{ value: '$3' }],
+    ...{ texts: ['$1', { slug: '$', note: '$2' }], metadata: [{ value: '$3' }] },
     expirationdate,
   });
-  reward['self'] = reward;
+  Object.assign(reward, { self: reward });
 
   const copy = rewriteDollarSigns(rewriteDollarSigns([reward]))[0];
   expect(copy.getName()).toBe('CA$5 off, was CA$9');
@@ -23,6 +22,7 @@ it('names Canadian dollars once, and leaves addresses, codes and the given recor
     texts: ['CA$1', { slug: '$', note: 'CA$2' }],
     metadata: [{ value: '$3' }],
   });
-  expect([copy.expirationdate, copy['self']]).toEqual([expirationdate, copy]);
+  expect(copy.expirationdate).toEqual(expirationdate);
+  expect(copy).toHaveProperty('self', copy);
   expect(reward.label).toBe('$5 off, was $9');
 });

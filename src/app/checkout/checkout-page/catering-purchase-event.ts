@@ -19,7 +19,7 @@ export function cateringPurchaseEvent(
       discount_amount: basket.discount || basket.coupondiscount,
       fees: basket.totalfees,
       ecommerce: {
-        ...ecommerce,
+        ...(ecommerce as object),
         payment_type: paymentType,
         transaction_id: `T${order?.oloid}`,
         tax: order?.salestax,

@@ -14,6 +14,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { RadarTripService } from '../../orders/arrival/radar-trip-service';
+import type { PaymentMethodBase } from '../payment-method/payment-method-base';
 import { CustomCheckoutComponent } from './custom-checkout-component';
 
 const LINDEN_GROVE = 1001; // never closes
@@ -41,7 +42,7 @@ async function openCheckout({ signedIn = false, mode = '' } = {}) {
         ...{ isCreditCard: () => true, isGiftCard: () => false, isPrepaid: () => false, isPayInStore: () => false },
         ...{ valid: async () => true, submit: async () => entry(), resetCaptcha: () => undefined },
         getCheckoutOverrideFunc: () => null,
-      };
+      } as unknown as PaymentMethodBase;
     }
   };
   TestBed.configureTestingModule({

@@ -29,7 +29,7 @@ export class PaymentList {
   }
 
   get methods(): PaymentMethodBase[] {
-    return (this.containers ?? []).map(({ instance }) => instance).filter(Boolean);
+    return (this.containers ?? []).flatMap(({ instance }) => instance ?? []);
   }
 
   /** Those that the guest pays with. */
@@ -48,7 +48,7 @@ export class PaymentList {
 
   /** For a new payment of one of these kinds. */
   fresh(...types: string[]): PaymentContainer[] {
-    return (this.containers ?? []).filter((one) => !one.billingSchemeAccount && types.includes(one.type));
+    return (this.containers ?? []).filter((one) => !one.billingSchemeAccount && types.includes(one.type ?? ''));
   }
 
   setDefaultPayment(): void {

@@ -264,7 +264,7 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
   getGiftCards(): PaymentContainer[] {
     return this.records
       .filter(({ instance }) => instance && instance.chosenBalance !== null)
-      .sort((one, other) => one.instance.chosenBalance - other.instance.chosenBalance);
+      .sort((one, other) => one.instance!.chosenBalance! - other.instance!.chosenBalance!);
   }
 
   getGiftCardTotal(cards: PaymentContainer[]): number {
@@ -585,7 +585,7 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
   }
 
   private get methods(): PaymentMethodBase[] {
-    return this.records.map(({ instance }) => instance).filter(Boolean);
+    return this.records.flatMap(({ instance }) => instance ?? []);
   }
 
   private get records(): PaymentContainer[] {

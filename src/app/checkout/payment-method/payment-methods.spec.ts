@@ -120,7 +120,7 @@ async function open(records: PaymentContainer[], total = 30, tip = 4, store = {}
   fixture = TestBed.createComponent(Page);
   fixture.componentInstance.records = records;
   await settle();
-  return records.map(({ instance }) => instance);
+  return records.map(({ instance }) => instance!);
 }
 
 async function settle(): Promise<void> {

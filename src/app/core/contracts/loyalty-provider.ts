@@ -1,8 +1,7 @@
-import type { BaseModel } from '../models/base-model';
 import type { LoyaltyHistoryEvent } from '../models/loyalty-history-event';
+import type { ProviderProfile } from '../models/provider-profile';
 import type { PunchhRedemption } from '../models/punchh-redemption';
 import type { PurchasableReward } from '../models/purchasable-reward';
-import type { User } from '../models/user';
 import type { WalletReward } from '../models/wallet-reward';
 
 /** A `ttl` that asks the server anew and, unlike "0", leaves all other kept answers alone. */
@@ -17,7 +16,7 @@ export const ANEW = 'anew';
  */
 export interface LoyaltyProvider {
   /** The provider's own record of the guest; without a user, of the one who is signed in. */
-  getLoyaltyProfile(user?: User | null, ttl?: string): Promise<BaseModel | null>;
+  getLoyaltyProfile(user?: ProviderProfile | null, ttl?: string): Promise<ProviderProfile | null>;
   /** The rewards that the guest holds. Read the profile first: part of them comes with it. */
   getLoyaltyRewards(ttl?: string): Promise<WalletReward[] | null>;
   /** Stores the rewards that points can buy. */

@@ -1,6 +1,6 @@
-import type { BaseModel } from '../models/base-model';
 import type { PasswordChange } from '../models/password-change';
 import type { PendingConfirmation } from '../models/pending-confirmation';
+import type { ProviderProfile } from '../models/provider-profile';
 import type { SocialLogin } from '../models/social-login';
 import type { User } from '../models/user';
 
@@ -23,18 +23,18 @@ export interface SsoProvider {
   /** The new guest, signed in, or a record that awaits the confirmation code. */
   createUser(signUp: unknown, challengeResponse?: string | null): Promise<User | PendingConfirmation>;
   /** The provider's own record of the changed profile. */
-  updateUser(changes: unknown, user?: User | null): Promise<BaseModel>;
+  updateUser(changes: unknown, user?: User | null): Promise<ProviderProfile>;
   /** The signed-in guest; a provider with sessions renews one that is about to end. */
   refreshAuthentication(refusedToken?: string | null): Promise<User>;
   /** The provider's own record of the guest; `fresh` asks the server even when the answer is known. */
-  getUser(user?: User | null, fresh?: boolean): Promise<BaseModel>;
+  getUser(user?: User | null, fresh?: boolean): Promise<ProviderProfile>;
   updatePassword(change: PasswordChange, user?: User | null): Promise<unknown>;
   forgotPassword(email: string): Promise<unknown>;
   /** Signs in with another service's token and creates the account when there is none. */
   getOrCreateFromSocial(login: unknown, phone?: string | null): Promise<User>;
-  connectWithFacebook(login: unknown): Promise<BaseModel>;
-  connectWithApple(login: unknown): Promise<BaseModel>;
-  connectWithGoogle(login: unknown): Promise<BaseModel>;
+  connectWithFacebook(login: unknown): Promise<ProviderProfile>;
+  connectWithApple(login: unknown): Promise<ProviderProfile>;
+  connectWithGoogle(login: unknown): Promise<ProviderProfile>;
   authWithAccessCode(code: string, redirectUri: string): Promise<User>;
   /** Whether the value is this provider's own profile record. */
   checkProfileInstance(profile: unknown): boolean;

@@ -4,6 +4,7 @@ import { AppStateActions } from '../state/actions/app-state-actions';
 import { AppStateSelectors } from '../state/app-state-selectors';
 import { deviceStorage } from '../util/browser-storage';
 import { LoggerService } from '../util/logger-service';
+import { valueAt } from '../util/outside-data';
 
 const STORAGE_KEY = 'appleUser';
 
@@ -53,7 +54,7 @@ function withNames(user: User, kept: AppleNames): User | null {
   const { idpProfile, loyaltyProfile } = user;
   const profiles = [user, idpProfile, idpProfile?.loyaltyProfile, loyaltyProfile];
   const isBlank = (...keys: string[]) => {
-    const places = profiles.flatMap((profile) => keys.map((key) => profile?.[key]));
+    const places = profiles.flatMap((profile) => keys.map((key) => valueAt(profile, key)));
     return places.some((name) => typeof name === 'string' && !name.trim()) || !places.some(Boolean);
   };
   const firstIsBlank = isBlank('firstName', 'firstname', 'first_name');

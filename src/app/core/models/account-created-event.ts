@@ -1,10 +1,13 @@
 import { BaseModel, type Source } from './base-model';
+import type { User } from './user';
 
 export class AccountCreatedEvent extends BaseModel {
   /** "email" or "from_order". */
   type?: string;
   success?: boolean;
-  profile?: any;
+  profile?: Partial<User> | null;
+  /** Where the guest gave their consents, for analytics. */
+  origin?: string;
 
   constructor(source?: Source<AccountCreatedEvent>) {
     super();

@@ -1,10 +1,22 @@
 import { settingsStore } from '../settings/settings-store';
 import { AuthToken } from './auth-token';
 import { BaseModel, type Source } from './base-model';
-import { PushTokens } from './push-tokens';
+import { copyOf } from './model-conversion';
+import { type PushTokenSource, PushTokens } from './push-tokens';
 import { UserProfile } from './user-profile';
 
-const PUSH_FIELDS = ['pushAccount', 'pushTokens', 'gcm_token', 'gcmToken', 'apnToken', 'apn_token', 'fcmToken'];
+const PUSH_FIELDS = [
+  'pushAccount',
+  'pushTokens',
+  'gcm_token',
+  'gcmToken',
+  'apnToken',
+  'apn_token',
+  'fcmToken',
+] as const;
+
+/** A source may name the device's push tokens in any service's way. */
+type AccountProfileSource = AccountProfile & PushTokenSource & { pushAccount: PushTokenSource };
 
 /** A guest's profile as the platform's profiles service names it; also what a profile change sends. */
 export class AccountProfile extends BaseModel {
@@ -19,30 +31,40 @@ export class AccountProfile extends BaseModel {
   emailOptIn?: boolean;
   smsOptIn?: boolean;
   marketingSms?: boolean;
-  termsAndConditions?: any;
-  favouriteLocationIds?: any;
-  favouriteLocationExtrefs?: any;
+  termsAndConditions?: boolean | string;
+  favouriteLocationIds?: string;
+  favouriteLocationExtrefs?: string;
+  favouriteStoreNumbers?: string;
+  /** Answers to the loyalty programme's own questions, by key. */
+  profileFieldAnswers?: Record<string, string>;
+  /** The guest's loyalty code. */
+  qrCode?: string;
+  referralCode?: string;
+  referralPath?: string;
   mfaDeliveryPreference?: string;
   mfaOptIn?: boolean;
   inviteCode?: string;
-  biometricOptDevice?: any;
+  biometricOptDevice?: string;
   biometricOptIn?: boolean;
   authToken?: AuthToken;
   pushTokens?: PushTokens;
+  /** Of a new account only. */
+  password?: string;
 
-  constructor(source?: Source<AccountProfile>) {
+  constructor(source?: Source<AccountProfileSource>) {
     super();
     if (!source) return;
-    const copy: Record<string, any> = source instanceof UserProfile ? fromUserProfile(source) : { ...source };
-    if (source['authToken']) copy['authToken'] = new AuthToken(source['authToken']);
-    if (settingsStore.isMobileApp && PUSH_FIELDS.some((name) => source[name])) {
-      copy['pushTokens'] = new PushTokens(source['pushTokens'] || source['pushAccount'] || source);
+    const given = copyOf<AccountProfileSource>(source);
+    const copy = source instanceof UserProfile ? fromUserProfile(source) : given;
+    if (given.authToken) copy.authToken = new AuthToken(given.authToken);
+    if (settingsStore.isMobileApp && PUSH_FIELDS.some((name) => given[name])) {
+      copy['pushTokens'] = new PushTokens(given.pushTokens || given.pushAccount || given);
     }
     this.initialize(copy);
   }
 }
 
-function fromUserProfile(profile: UserProfile): Record<string, any> {
+function fromUserProfile(profile: UserProfile): Partial<AccountProfile> {
   return {
     firstName: profile.firstname,
     lastName: profile.lastname,

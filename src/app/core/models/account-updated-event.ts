@@ -1,9 +1,12 @@
 import { BaseModel, type Source } from './base-model';
+import type { User } from './user';
 
 export class AccountUpdatedEvent extends BaseModel {
   type?: string;
   success?: boolean;
-  profile?: any;
+  profile?: Partial<User> | null;
+  /** Where the guest gave their consents, for analytics. */
+  origin?: string;
 
   constructor(source?: Source<AccountUpdatedEvent>) {
     super();

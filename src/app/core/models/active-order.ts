@@ -10,7 +10,7 @@ export class ActiveOrder extends BaseModel {
   authId?: string;
   isBannerVisible = false;
   userIsOnTheWay = false;
-  bannerTimerId: any = null;
+  bannerTimerId: ReturnType<typeof setTimeout> | null = null;
   bannerEndTimeMs = 0;
 
   constructor(source?: Source<ActiveOrder>) {

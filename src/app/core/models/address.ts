@@ -1,5 +1,6 @@
 import { BaseModel, type Source } from './base-model';
 import { DeliveryAddress } from './delivery-address';
+import type { GeocodeResult } from './geocode-result';
 
 const DELIVERY_FIELDS = [
   'id',
@@ -13,11 +14,11 @@ const DELIVERY_FIELDS = [
   'specialinstructions',
   'latitude',
   'longitude',
-];
+] as const;
 
 /** An address that the guest saved or typed. */
 export class Address extends BaseModel {
-  id: any = 0;
+  id = 0;
   building?: string;
   streetaddress?: string;
   city?: string;
@@ -31,6 +32,8 @@ export class Address extends BaseModel {
   longitude?: number;
   /** To the store that the finder has at hand. */
   distance?: number;
+  /** What the geocoder found, when the address was built from that. */
+  geocode?: GeocodeResult;
 
   constructor(source?: Source<Address>) {
     super();

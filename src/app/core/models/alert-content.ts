@@ -3,7 +3,7 @@ import { BaseModel, type Source } from './base-model';
 export class AlertContent extends BaseModel {
   title: string | null = null;
   /** A text for each paragraph; shown as plain text unless `formatted` is set. */
-  description: any[] | null = null;
+  description: string[] | null = null;
   /** The description is markup from managed content. Never set it for what a server says about a failure. */
   formatted = false;
   button: string | null = null;
@@ -14,7 +14,7 @@ export class AlertContent extends BaseModel {
   /** The body shows the form for the name of a favourite order. */
   hasFormField = false;
   /** Called twice: with the guest's answer, true or false, and again when the alert has gone. The first boolean counts. */
-  callback: ((answer: any) => void) | null = null;
+  callback: ((answer: unknown) => void) | null = null;
   name: string | null = null;
   /** Show it only when no alert of this name was shown since the app started. */
   once = false;

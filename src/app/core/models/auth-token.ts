@@ -1,5 +1,9 @@
 import { sessionCipher } from '../util/session-cipher';
 import { BaseModel, type Source } from './base-model';
+import { copyOf } from './model-conversion';
+
+/** Some of the platform's answers have names of their own for the token and its end. */
+export type AuthTokenSource = AuthToken & { authToken?: string; authExpiresAt?: number };
 
 /** The session token of the platform and the refresh token behind it. */
 export class AuthToken extends BaseModel {
@@ -11,7 +15,7 @@ export class AuthToken extends BaseModel {
   /** True once `refreshToken` is enciphered. */
   ready?: boolean;
 
-  constructor(source?: Source<AuthToken>) {
+  constructor(source?: Source<AuthTokenSource>) {
     super();
     this.initialize(wrapped(source));
   }
@@ -26,9 +30,9 @@ export class AuthToken extends BaseModel {
 }
 
 /** A copy of the source with the platform's names translated and the refresh token enciphered. */
-export function wrapped(source: Source<AuthToken>): Record<string, any> | null {
+export function wrapped<T extends AuthTokenSource>(source: Source<T>): Partial<T> | null {
   if (!source) return null;
-  const copy: Record<string, any> = { ...source };
+  const copy = copyOf<T>(source);
   copy['token'] ??= copy['authToken'];
   copy['expiresAt'] ??= copy['authExpiresAt'];
   if (copy['refreshToken'] && !copy['ready']) {

@@ -1,5 +1,6 @@
 import { BaseModel, type Source } from './base-model';
 import type { Menu } from './menu';
+import { copyOf } from './model-conversion';
 import { WEEKDAYS } from './weekly-windows';
 
 /** When, and at which stores, the menu's metadata lets a product be ordered. */
@@ -15,10 +16,10 @@ export class AvailabilityRange extends BaseModel {
   constructor(source?: Source<AvailabilityRange>, menu?: Menu | null) {
     super();
     if (!source) return;
-    const copy: Record<string, any> = { ...source };
+    const copy = copyOf<AvailabilityRange>(source);
     const hours = menu?.restaurant?.getBusinessHours();
     copy.day = weekdays(copy.day);
-    if (typeof copy.storeIds === 'string') copy.storeIds = copy.storeIds.split(',').map((id) => id.trim());
+    if (typeof source.storeIds === 'string') copy.storeIds = source.storeIds.split(',').map((id) => id.trim());
     if (!copy.startTime || /^open$/i.test(copy.startTime)) copy.startTime = hours?.['start'] ?? '00:00';
     if (!copy.endTime || /close/i.test(copy.endTime) || copy.endTime === '24:00')
       copy.endTime = hours?.['end'] ?? '23:59';

@@ -7,8 +7,8 @@ import type { Product } from './product';
 /** One line of a basket, a placed order or a favourite order. */
 export class BasketProduct extends BaseModel {
   id: number | null = null;
-  choicecustomfields: any[] = [];
-  options: any[] | null = null;
+  choicecustomfields: unknown[] = [];
+  options: unknown[] | null = null;
   /** Requests say `productid`, baskets `productId`. */
   productid: number | null = null;
   productId: number | null = null;

@@ -2,6 +2,7 @@ import { settingsStore } from '../settings/settings-store';
 import { toUSD } from '../util/numbers';
 import { OffsetDate } from '../util/offset-date';
 import { BaseModel, type Source } from './base-model';
+import type { BasketFacts, Coupon, LineFacts, RefusedLine } from './basket-facts';
 import { BasketProduct } from './basket-product';
 import type { CustomFieldValue } from './custom-field-value';
 import { DeliveryAddress } from './delivery-address';
@@ -37,7 +38,7 @@ export class Basket extends BaseModel {
   id?: string;
   vendorid?: number;
   restaurant?: Restaurant;
-  restaurantExtRef?: string;
+  restaurantExtRef?: string | null;
   products: BasketProduct[] = [];
   /** "pickup", "curbside", "drivethru", "dinein", "delivery" by the store or "dispatch" by a delivery service. */
   deliverymode?: string;
@@ -50,7 +51,7 @@ export class Basket extends BaseModel {
   appliedrewards?: LoyaltyReward[];
   discounts?: Discount[];
   discount?: number;
-  coupon?: any;
+  coupon?: Coupon | null;
   coupondiscount?: number;
   discountlabel?: string;
   deliveryaddress?: DeliveryAddress | null;
@@ -65,11 +66,15 @@ export class Basket extends BaseModel {
   total?: number;
   customerhandoffcharge?: number;
   /** The platform's own block: facts on the lines, and suggested products. */
-  quorva?: any;
+  quorva?: BasketFacts;
   crosssell: Product[] = [];
   /** Names of the products that a move to another store left behind. */
-  itemsnottransferred: any[] = [];
+  itemsnottransferred: string[] = [];
   isExclusive = false;
+  /** Only on the answer to adding or changing lines. */
+  errors?: RefusedLine[];
+  /** See `linesKnown`. */
+  linesUnread?: boolean;
 
   constructor(source?: Source<Basket>) {
     super();
@@ -169,8 +174,8 @@ export class Basket extends BaseModel {
   }
 
   /** The product that must be ordered alone, if one is in the basket. */
-  exclusiveProduct(): any {
-    const facts: any[] | undefined = this.quorva?.products;
+  exclusiveProduct(): LineFacts | Product | null {
+    const facts = this.quorva?.products;
     if (!facts?.length) return null;
     return (
       facts.find((product) => product.isExclusive === true) ??
@@ -209,23 +214,23 @@ export class Basket extends BaseModel {
  * Puts the times on the store's clock. An answer of the API, told by its own form of times, also gets its earliest ready
  * time moved: that time is meant for the lines it has, and an empty basket needs a few minutes to be filled.
  */
-function setTimes(copy: Record<string, any>): void {
+function setTimes(copy: Partial<Basket>): void {
   const offset = clockOffset(copy['restaurant']);
   const fromApi = /^\d{8} /.test(String(copy['earliestreadytime']));
-  for (const field of ['timewanted', 'readytime', 'earliestreadytime']) {
+  for (const field of ['timewanted', 'readytime', 'earliestreadytime'] as const) {
     if (copy[field]) copy[field] = OffsetDate.from(copy[field], offset);
   }
   if (!fromApi) return;
 
-  const lead = copy['leadtimeestimateminutes'];
+  const lead = copy.leadtimeestimateminutes!;
   let minutes = 0;
-  if (!copy['products'].length) minutes += lead < 15 ? 16 : 1;
+  if (!copy.products?.length) minutes += lead < 15 ? 16 : 1;
   const soonest = settingsStore.orderTimeOffsetMinutes ?? 0;
   if (settingsStore.offsetOrderTime && lead < soonest && Basket.isPickupMode(copy['deliverymode'])) {
     minutes += soonest - lead;
     copy['leadtimeestimateminutes'] = soonest;
   }
   const fromReadyTime = copy['readytime'] && copy['timemode'] === Basket.ASAP;
-  copy['earliestreadytime'] = (fromReadyTime ? copy['readytime'] : copy['earliestreadytime']).add(minutes, 'minute');
+  copy['earliestreadytime'] = (fromReadyTime ? copy['readytime'] : copy.earliestreadytime)!.add(minutes, 'minute');
   if (fromReadyTime) copy['readytime'] = copy['earliestreadytime'];
 }

@@ -5,7 +5,7 @@ import { withModels } from './model-conversion';
 
 /** A card or another payment account that the guest has saved. */
 export class BillingAccount extends BaseModel {
-  accountid?: any;
+  accountid?: string | number;
   accounttype?: string;
   cardtype?: string;
   cardsuffix?: string;

@@ -4,7 +4,7 @@ import { withModels } from './model-conversion';
 
 /** A saved account listed under a payment method. */
 export class BillingSchemeAccount extends BaseModel {
-  accountid?: any;
+  accountid?: string | number;
   accounttype?: string;
   cardtype?: string;
   cardsuffix?: string;
@@ -22,6 +22,6 @@ export class BillingSchemeAccount extends BaseModel {
 }
 
 /** Long account numbers keep all their digits only as text. */
-export function withAccountId(source: Record<string, any> | null): Record<string, any> | null {
+export function withAccountId(source: { accountidstring?: string } | null): object | null {
   return source?.['accountidstring'] ? { ...source, accountid: source['accountidstring'] } : source;
 }

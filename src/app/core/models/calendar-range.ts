@@ -1,5 +1,6 @@
 import { OffsetDate } from '../util/offset-date';
 import { BaseModel, type Source } from './base-model';
+import { copyOf } from './model-conversion';
 
 /** One stretch of opening hours on a certain date. */
 export class CalendarRange extends BaseModel {
@@ -16,7 +17,7 @@ export class CalendarRange extends BaseModel {
 
   constructor(source?: Source<CalendarRange>) {
     super();
-    const copy: Record<string, any> = { ...source };
+    const copy = copyOf<CalendarRange>(source);
     if (copy.utcoffset != null) {
       if (copy.start && !(copy.start instanceof OffsetDate)) copy.start = OffsetDate.from(copy.start, copy.utcoffset);
       if (copy.end && !(copy.end instanceof OffsetDate)) copy.end = OffsetDate.from(copy.end, copy.utcoffset);

@@ -4,11 +4,16 @@ import { toSlug } from '../util/slugs';
 import type { AvailabilityRange } from './availability-range';
 import { BaseModel, type Source } from './base-model';
 import type { Menu } from './menu';
+import type { MenuImage } from './menu-details';
 import { hasMetadata, imageOfGroup, metadataAvailability, metadataEntries, metadataValue } from './menu-metadata';
 import type { MetadataEntry } from './metadata-entry';
+import { copyOf } from './model-conversion';
 import { Product } from './product';
 
 const loggerService = new LoggerService('Category');
+
+/** The API's name for the categories below is `subCategories`. */
+export type CategorySource = Category & { subCategories?: CategorySource[] };
 
 /** A chapter of a menu. Built with a menu or a parent category, it joins that one's categories unless its name is taken. */
 export class Category extends BaseModel {
@@ -26,19 +31,19 @@ export class Category extends BaseModel {
   parent_category?: Category;
   products: Product[] = [];
   categories: Category[] = [];
-  images: any[] = [];
-  category_images: any[] = [];
-  pivot: any = [];
+  images: MenuImage[] = [];
+  category_images: MenuImage[] = [];
+  pivot: unknown = [];
   imagefilename?: string;
   mobileimagefilename?: string;
   metadata?: MetadataEntry[];
   metaAvailability?: AvailabilityRange[];
 
   /** `takenIds`: what a category that comes without an id must not be given. */
-  constructor(source?: Source<Category>, takenIds = new Set<unknown>()) {
+  constructor(source?: Source<CategorySource>, takenIds = new Set<unknown>()) {
     super();
     if (!source) return;
-    const copy: Record<string, any> = { ...source };
+    const copy = copyOf<CategorySource>(source);
     this.menu = copy.menu;
     this.parent_category = copy.parent_category;
     if (copy.name) copy.slug = toSlug(copy.name);
@@ -49,7 +54,7 @@ export class Category extends BaseModel {
       copy.imagefilename = imageOfGroup(copy.images, settingsStore.categoryImageId);
       copy.mobileimagefilename = imageOfGroup(copy.images, settingsStore.categoryMobileImageId) ?? copy.imagefilename;
     }
-    const below: any[] | undefined = copy.subCategories ?? copy.categories;
+    const below = copy.subCategories ?? copy.categories;
     delete copy.subCategories;
     if (below)
       copy.categories = below.map(
@@ -57,7 +62,7 @@ export class Category extends BaseModel {
       );
     if (copy.products) {
       copy.products = copy.products.map(
-        (product: any) => new Product({ ...product, category: this, category_slug: copy.slug }),
+        (product) => new Product({ ...product, category: this, category_slug: copy.slug }),
       );
     }
     if (copy.name) this.join(this.parent_category ?? this.menu, copy.name);

@@ -12,7 +12,7 @@ export class CmsContent extends BaseModel {
   static readonly MODAL = 'universal-modal';
   static readonly PRESS_CMS = 'press';
 
-  id: any = null;
+  id: string | number | null = null;
   contentType: string | null = null;
   ref: string | null = null;
   title1: string | null = null;

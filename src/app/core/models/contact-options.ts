@@ -6,13 +6,13 @@ export class ContactOptions extends BaseModel {
   upsell = true;
   emailreceipts = true;
   optin?: boolean;
-  sms_opt_in?: any;
+  sms_opt_in?: boolean;
 
   constructor(source?: Source<ContactOptions>) {
     super();
     if (!source) return;
-    const copy: Record<string, any> = { ...source };
-    for (const name of ['emailreceipts', 'optin']) {
+    const copy = { ...source };
+    for (const name of ['emailreceipts', 'optin'] as const) {
       if (copy[name] === 'true' || copy[name] === 'false') copy[name] = copy[name] === 'true';
     }
     this.initialize(copy);

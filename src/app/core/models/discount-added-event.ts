@@ -5,8 +5,10 @@ export class DiscountAddedEvent extends BaseModel {
   discount_event?: string;
   discount_name?: string;
   discount_amount?: number;
+  /** A coupon's code. */
+  discount_id?: string;
   /** A coupon's description or a reward's metadata. */
-  loyalty_value?: any;
+  loyalty_value?: string;
 
   constructor(source?: Source<DiscountAddedEvent>) {
     super();

@@ -12,8 +12,8 @@ export class FavoriteOrder extends BaseModel {
   disabled = true;
   online = true;
   products: BasketProduct[] = [];
-  error: any = null;
-  success: any = null;
+  error: unknown = null;
+  success: unknown = null;
   restaurant: Restaurant | null = null;
 
   constructor(source?: Source<FavoriteOrder>) {

@@ -5,11 +5,11 @@ export class GenericTrackingEvent extends BaseModel {
   event_name?: string;
   /** The name where `event_name` is absent. */
   event?: string;
-  params?: Record<string, any>;
+  params?: Record<string, unknown>;
   /** Parameters of the older form, used without `params`. */
   category?: string;
   action?: string;
-  label?: any;
+  label?: unknown;
 
   constructor(source?: Source<GenericTrackingEvent>) {
     super();

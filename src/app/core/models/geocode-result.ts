@@ -1,5 +1,6 @@
 import { AddressComponent } from './address-component';
 import { BaseModel, type Source } from './base-model';
+import type { GeocoderAnswer } from './geocoder-answer';
 import { ParsedAddress } from './parsed-address';
 
 /** A place that a geocoder found. */
@@ -13,7 +14,7 @@ export class GeocodeResult extends BaseModel {
   /** The geocoder that answered, such as "radar"; the parsed address depends on it. */
   provider?: string;
 
-  constructor(answer?: Source<GeocodeResult>) {
+  constructor(answer?: (GeocoderAnswer & Omit<Partial<GeocodeResult>, keyof GeocoderAnswer>) | null) {
     super();
     if (!answer) return;
     this.initialize(
@@ -22,17 +23,17 @@ export class GeocodeResult extends BaseModel {
   }
 }
 
-function position(geometry: any): Source<GeocodeResult> {
+function position(geometry: GeocoderAnswer['geometry']): Source<GeocodeResult> {
   if (geometry?.location) return { latitude: geometry.location.lat, longitude: geometry.location.lng };
   if (geometry?.coordinates) return { latitude: geometry.coordinates[1], longitude: geometry.coordinates[0] };
   return {};
 }
 
-function texts(answer: Record<string, any>): Source<GeocodeResult> {
+function texts(answer: GeocoderAnswer): Source<GeocodeResult> {
   const address =
     answer['formattedAddress'] || answer['formatted_address'] || answer['addressLabel'] || answer['placeLabel'];
   if (Array.isArray(answer['address_components'])) {
-    const address_components = answer['address_components'].map((component: any) => new AddressComponent(component));
+    const address_components = answer['address_components'].map((component) => new AddressComponent(component));
     return { address, address_components, parsedAddress: new ParsedAddress(answer) };
   }
   if (!answer['place_name'] && !answer['formattedAddress']) return { address };

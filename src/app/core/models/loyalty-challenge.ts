@@ -2,16 +2,16 @@ import { BaseModel, type Source } from './base-model';
 
 /** A task of the loyalty programme, and how far the guest has come with it. */
 export class LoyaltyChallenge extends BaseModel {
-  id?: any;
-  challenge_id?: any;
+  id?: string | number;
+  challenge_id?: string | number;
   name?: string;
   description?: string;
   challenge_type?: string;
-  challenge_reach?: any;
-  challenge_status?: any;
-  progress?: any;
-  tasks?: any;
-  occurrence?: any;
+  challenge_reach?: unknown;
+  challenge_status?: unknown;
+  progress?: unknown;
+  tasks?: unknown;
+  occurrence?: unknown;
   start_date?: string;
   end_date?: string;
   image_url?: string;
@@ -20,15 +20,15 @@ export class LoyaltyChallenge extends BaseModel {
   icon_completed?: string;
   icon_completed_url?: string;
   gift_reason?: string;
-  past_completions?: any;
-  miscellaneous?: any;
+  past_completions?: unknown;
+  miscellaneous?: unknown;
 
   constructor(source?: Source<LoyaltyChallenge>) {
     super();
     this.initialize(source);
   }
 
-  getId(): any {
+  getId(): string | number | undefined {
     return this.id || this.challenge_id;
   }
 

@@ -5,7 +5,7 @@ import { LoyaltyHistoryEventType } from './enumerations';
 /** An entry of the guest's loyalty history. */
 export class LoyaltyHistoryEvent extends BaseModel {
   event_title?: string;
-  event_value?: any;
+  event_value?: string | number;
   description?: string;
   date?: OffsetDate | null;
   event_expiry?: OffsetDate | null;
@@ -14,19 +14,20 @@ export class LoyaltyHistoryEvent extends BaseModel {
   constructor(source?: Source<LoyaltyHistoryEvent>) {
     super();
     if (!source) return;
-    const copy: Record<string, any> = { ...source };
-    for (const name of ['event_title', 'event_value', 'description']) {
-      if (typeof copy[name] === 'string') copy[name] = copy[name].replace(/punches/i, '');
+    const copy = { ...source };
+    for (const name of ['event_title', 'event_value', 'description'] as const) {
+      const text = copy[name];
+      if (typeof text === 'string') copy[name] = text.replace(/punches/i, '');
     }
-    if (typeof copy['event_value'] === 'string') copy['event_value'] = copy['event_value'].replace('(0)', '');
-    for (const name of ['date', 'event_expiry']) {
-      if (copy[name] && !(copy[name] instanceof OffsetDate)) copy[name] = deviceDate(copy[name]);
+    if (typeof copy.event_value === 'string') copy.event_value = copy.event_value.replace('(0)', '');
+    for (const name of ['date', 'event_expiry'] as const) {
+      if (copy[name] && !(copy[name] instanceof OffsetDate)) copy[name] = deviceDate(copy[name] as string | number);
     }
     this.initialize(copy);
   }
 
   /** "-150" for a redemption of "(150)"; nothing for one that took no points. */
-  get event_value_points(): any {
+  get event_value_points(): string | number | undefined {
     if (this.event_type !== LoyaltyHistoryEventType.REDEMPTION) return this.event_value;
     const points = String(this.event_value ?? '').replace(/[{}()]/g, '');
     return points === '0' || points === 'Item' || points === '' ? '' : `-${points}`;

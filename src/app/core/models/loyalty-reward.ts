@@ -3,15 +3,17 @@ import { HeldReward, type WalletReward } from './wallet-reward';
 
 /** A reward of the ordering service's loyalty programme, for a basket. */
 export class LoyaltyReward extends HeldReward {
-  rewardid?: any;
-  membershipid?: any;
+  rewardid!: number;
+  membershipid?: string | number;
   reference?: string;
   label?: string;
   fineprint?: string;
   imageurl?: string | null;
-  expirationdate?: any;
+  expirationdate?: string | null;
   applied?: boolean;
-  meta_data?: any;
+  /** How many units of it the guest holds. */
+  quantityavailable?: number;
+  meta_data?: string;
   /** Image of the same reward at the loyalty service. */
   loyaltyProviderImageUrl?: string | null;
 
@@ -20,7 +22,7 @@ export class LoyaltyReward extends HeldReward {
     this.initialize(source);
   }
 
-  getId(): any {
+  getId(): number {
     return this.rewardid;
   }
 
@@ -32,7 +34,7 @@ export class LoyaltyReward extends HeldReward {
     return this.imageurl;
   }
 
-  getExpirationDate(): any {
+  getExpirationDate(): string | null | undefined {
     return this.expirationdate;
   }
 
@@ -44,7 +46,7 @@ export class LoyaltyReward extends HeldReward {
     return !!this.applied;
   }
 
-  override getMemebershipId(): any {
+  override getMemebershipId(): string | number | undefined {
     return this.membershipid;
   }
 
@@ -52,7 +54,7 @@ export class LoyaltyReward extends HeldReward {
     return this.reference ?? null;
   }
 
-  getMetaData(): any {
+  getMetaData(): string | undefined {
     return this.meta_data;
   }
 

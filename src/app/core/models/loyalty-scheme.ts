@@ -4,6 +4,7 @@ import { withModels } from './model-conversion';
 
 /** The ordering service's loyalty programme for a basket. */
 export class LoyaltyScheme extends BaseModel {
+  id?: number;
   membership?: LoyaltyMembership;
 
   constructor(source?: Source<LoyaltyScheme>) {
@@ -13,6 +14,7 @@ export class LoyaltyScheme extends BaseModel {
 }
 
 export class LoyaltyMembership extends BaseModel {
+  membershipnumber?: string;
   rewards?: LoyaltyReward[];
 
   constructor(source?: Source<LoyaltyMembership>) {

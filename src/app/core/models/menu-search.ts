@@ -6,7 +6,7 @@ import type { ProductOption } from './product-option';
 
 /** The first option of a modifier tree with this value; the options below a group come before the next group's. */
 export function findOptionByProperty(
-  field: string,
+  field: keyof ProductOption,
   value: unknown,
   groups: OptionGroup[] | null | undefined,
 ): ProductOption | null {
@@ -24,7 +24,7 @@ export function findOptionByProperty(
 
 /** The first product of a menu with this value. A category that has sub-categories is searched through them only. */
 export function findProductByProperty(
-  field: string,
+  field: keyof Product,
   value: unknown,
   menu: Pick<Menu, 'categories'> | Category | null | undefined,
 ): Product | null {

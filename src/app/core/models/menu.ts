@@ -1,7 +1,8 @@
 import { settingsStore } from '../settings/settings-store';
 import { BaseModel, type Source } from './base-model';
-import { Category } from './category';
+import { Category, type CategorySource } from './category';
 import { hasMetadata } from './menu-metadata';
+import { copyOf } from './model-conversion';
 import type { Product } from './product';
 import { Restaurant } from './restaurant';
 
@@ -13,17 +14,19 @@ export class Menu extends BaseModel {
   imagepath?: string;
   /** One of each name, in the API's order; single-use categories stand last. */
   categories: Category[] = [];
+  /** As the API sends them; read them from `categories`. */
+  singleusecategories?: Category[];
   restaurant?: Restaurant;
 
   constructor(source?: Source<Menu>) {
     super();
     if (!source) return;
-    const copy: Record<string, any> = { ...source };
+    const copy = copyOf<Menu>(source);
     if (copy.restaurant && !(copy.restaurant instanceof Restaurant)) copy.restaurant = new Restaurant(copy.restaurant);
     this.restaurant = copy.restaurant;
     if (copy.categories) {
-      const regular: any[] = copy.categories.filter((category: any) => !isFilteredOut(category));
-      const singleUse: any[] = (copy.singleusecategories ?? []).map((category: any) => ({
+      const regular = copy.categories.filter((category) => !isFilteredOut(category));
+      const singleUse = (copy.singleusecategories ?? []).map((category) => ({
         ...category,
         metadata: [
           ...(category.metadata ?? []),
@@ -81,10 +84,10 @@ export class Menu extends BaseModel {
   }
 }
 
-function isFilteredOut(category: any): boolean {
+function isFilteredOut(category: Category): boolean {
   return !!settingsStore.filterCategory && hasMetadata(category.metadata, 'display', settingsStore.filterCategory);
 }
 
-function idsWithin(category: any): unknown[] {
+function idsWithin(category: Pick<CategorySource, 'id' | 'categories' | 'subCategories'>): unknown[] {
   return [category.id, ...(category.subCategories ?? category.categories ?? []).flatMap(idsWithin)];
 }

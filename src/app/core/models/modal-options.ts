@@ -3,9 +3,9 @@ import { BaseModel, type Source } from './base-model';
 /** Options that a caller adds to those of a modal. */
 export class ModalOptions extends BaseModel {
   /** Always. */
-  default?: Record<string, any>;
+  default?: Record<string, unknown>;
   /** Also on a narrow window (`modalMobileBreakpoint`). */
-  mobile?: Record<string, any>;
+  mobile?: Record<string, unknown>;
 
   constructor(source?: Source<ModalOptions>) {
     super();

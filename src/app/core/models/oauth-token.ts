@@ -1,6 +1,9 @@
 import { settingsStore } from '../settings/settings-store';
-import { AuthToken, wrapped } from './auth-token';
+import { AuthToken, type AuthTokenSource, wrapped } from './auth-token';
 import type { Source } from './base-model';
+
+/** A signed-in guest serves as a source too; their profiles stay behind. */
+type OAuthTokenSource = OAuthToken & AuthTokenSource & { loyaltyProfile?: unknown; idpProfile?: unknown };
 
 /** The session's token record. Without API v5 it is a provider's OAuth record, with its own names and times in seconds. */
 export class OAuthToken extends AuthToken {
@@ -12,7 +15,7 @@ export class OAuthToken extends AuthToken {
   expires_in = 0;
   expires_at = 0;
 
-  constructor(source?: Source<OAuthToken>) {
+  constructor(source?: Source<OAuthTokenSource>) {
     super();
     const copy = wrapped(source);
     if (!copy) return;
@@ -27,7 +30,7 @@ export class OAuthToken extends AuthToken {
         'created_at',
         'expires_in',
         'expires_at',
-      ])
+      ] as const)
         delete copy[name];
     } else {
       copy['access_token'] ||= copy['token'];
@@ -37,7 +40,7 @@ export class OAuthToken extends AuthToken {
   }
 }
 
-function expiry({ created_at, expires_in, expires_at }: Record<string, any>): number {
+function expiry({ created_at, expires_in, expires_at }: Partial<OAuthToken>): number {
   if (created_at && expires_in) return Number(created_at) + Number(expires_in);
   if (!expires_at && expires_in) return Math.floor(Date.now() / 1000) + Number(expires_in);
   return expires_at ?? 0;

@@ -13,14 +13,14 @@ export class OrderSubmission extends BaseModel {
   usertype = 'guest';
   authtoken?: string | null;
   guestoptin = false;
-  saveonfile: any = false;
+  saveonfile: boolean | 'false' = false;
   token = '';
   billingmethod = '';
   billingschemeid?: number;
   cardtype = '';
   cardlastfour = '';
-  expiryyear?: any;
-  expirymonth?: any;
+  expiryyear?: number;
+  expirymonth?: number;
   zip = '';
   billingaccounts: PaymentBillingAccount[] = [];
 

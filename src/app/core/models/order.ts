@@ -47,11 +47,11 @@ export class Order extends BaseModel {
   /** Where the guest is, for curbside and dine-in. */
   arrivalstatus: string | null = null;
   hasolopass: boolean | null = null;
-  posreferenceresponse: any = null;
-  billingaccountid: any = null;
-  billingaccountids: any = null;
-  error: any = null;
-  success: any = null;
+  posreferenceresponse: unknown = null;
+  billingaccountid: string | number | null = null;
+  billingaccountids: (string | number)[] | null = null;
+  error: string | null = null;
+  success: boolean | null = null;
   /** A manual-fire order that the guest wants at a certain time. */
   manualFireAsScheduledTime = false;
 

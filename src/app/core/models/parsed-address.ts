@@ -1,5 +1,6 @@
 import { AddressComponent } from './address-component';
 import { BaseModel, type Source } from './base-model';
+import type { GeocoderAnswer } from './geocoder-answer';
 
 /** A geocoder's answer as an address, whichever of the three geocoders gave it. */
 export class ParsedAddress extends BaseModel {
@@ -14,8 +15,9 @@ export class ParsedAddress extends BaseModel {
   postal?: string;
   subpremise?: string | null;
   country?: string;
+  address_components?: AddressComponent[];
 
-  constructor(answer?: Source<ParsedAddress>) {
+  constructor(answer?: (GeocoderAnswer & Omit<Partial<ParsedAddress>, keyof GeocoderAnswer>) | null) {
     super();
     if (!answer) return;
     this.initialize(answer instanceof ParsedAddress ? answer : { ...answer, ...addressFields(answer) });
@@ -32,7 +34,7 @@ export class ParsedAddress extends BaseModel {
   }
 }
 
-function addressFields(answer: Record<string, any>): Source<ParsedAddress> {
+function addressFields(answer: GeocoderAnswer): Source<ParsedAddress> {
   if (Array.isArray(answer['address_components'])) return fromGoogle(answer['address_components']);
   if (answer['type'] === 'Feature') return fromMapbox(answer);
   if (answer['provider'] === 'radar') return fromRadar(answer);
@@ -40,7 +42,7 @@ function addressFields(answer: Record<string, any>): Source<ParsedAddress> {
 }
 
 /** Nothing unless the answer names a whole address: an area alone is no place to deliver to. */
-function fromGoogle(list: any[]): Source<ParsedAddress> {
+function fromGoogle(list: Source<AddressComponent>[]): Source<ParsedAddress> {
   const address_components = list.map((component) => new AddressComponent(component));
   const last = (type: string) => address_components.findLast((component) => component.types?.includes(type));
   const number = last('street_number')?.long_name;
@@ -62,8 +64,8 @@ function fromGoogle(list: any[]): Source<ParsedAddress> {
   };
 }
 
-function fromMapbox(answer: Record<string, any>): Source<ParsedAddress> {
-  const entry = (kind: string) => answer['context']?.find((part: any) => String(part.id).includes(kind));
+function fromMapbox(answer: GeocoderAnswer): Source<ParsedAddress> {
+  const entry = (kind: string) => answer['context']?.find((part) => String(part.id).includes(kind));
   const region = entry('region.');
   return {
     number: answer['address'],
@@ -76,7 +78,7 @@ function fromMapbox(answer: Record<string, any>): Source<ParsedAddress> {
   };
 }
 
-function fromRadar({ number, street, city, state, stateCode, postalCode }: Record<string, any>): Source<ParsedAddress> {
+function fromRadar({ number, street, city, state, stateCode, postalCode }: GeocoderAnswer): Source<ParsedAddress> {
   return {
     number: number || '',
     street: number && street ? `${number} ${street}` : street || '',

@@ -10,8 +10,8 @@ export class PaymentBillingAccount extends BaseModel {
   amount?: number;
   tipportion = 0;
   cardnumber?: string;
-  expiryyear?: any;
-  expirymonth?: any;
+  expiryyear?: number;
+  expirymonth?: number;
   cvv?: string;
   zip?: string;
   streetaddress = '';
@@ -19,8 +19,15 @@ export class PaymentBillingAccount extends BaseModel {
   city = '';
   state = '';
   country?: string;
-  saveonfile: any = false;
+  saveonfile: boolean | 'false' = false;
   transactionid?: string;
+  /** Of a card that the card fields have turned into a token. */
+  token?: string;
+  cardtype?: string;
+  cardlastfour?: string;
+  /** Of a saved account. */
+  billingaccountid?: string | number;
+  digitalwallet?: { cardtype?: string; cardlastfour?: string };
 
   constructor(source?: Source<PaymentBillingAccount>) {
     super();

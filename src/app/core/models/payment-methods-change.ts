@@ -1,9 +1,10 @@
+import type { PaymentMethodBase } from '../../checkout/payment-method/payment-method-base';
 import { BaseModel, type Source } from './base-model';
 
 /** Told when a payment method was added, selected or removed: its component and all of them. */
 export class PaymentMethodsChange extends BaseModel {
-  changed?: any;
-  list: any[] = [];
+  changed?: PaymentMethodBase;
+  list: (PaymentMethodBase | undefined)[] = [];
 
   constructor(source?: Source<PaymentMethodsChange>) {
     super();

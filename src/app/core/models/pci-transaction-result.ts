@@ -3,7 +3,7 @@ import { CardInfo } from './card-info';
 import { withModels } from './model-conversion';
 
 export class PciTransactionResult extends BaseModel {
-  result?: any;
+  result?: unknown;
   transactionId?: string;
   cardInfo?: CardInfo;
 

@@ -1,14 +1,17 @@
-import { BaseModel, type Source } from './base-model';
+import { BaseModel } from './base-model';
 import { GeocodeResult } from './geocode-result';
+import type { GeocoderAnswer } from './geocoder-answer';
 
 /** A suggestion while the guest types a place. */
 export class PlacePrediction extends BaseModel {
   address?: string;
   provider?: string;
+  /** Google's key for asking the position. */
+  place_id?: string;
   /** Absent when the place's position takes another request. */
   geocodeResponse?: GeocodeResult;
 
-  constructor(suggestion?: Source<PlacePrediction>) {
+  constructor(suggestion?: (GeocoderAnswer & Partial<PlacePrediction>) | null) {
     super();
     if (!suggestion || suggestion instanceof PlacePrediction) {
       this.initialize(suggestion);

@@ -9,6 +9,8 @@ export class ProductImpressionEvent extends BaseModel {
   static readonly RECOMMENDED = ProductList.Recommended;
   categoryProduct?: Product;
   list?: string;
+  /** The list's name where `list` is absent. */
+  item_list_name?: string;
   position?: number;
 
   constructor(source?: Source<ProductImpressionEvent>) {

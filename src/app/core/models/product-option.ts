@@ -1,6 +1,7 @@
 import { settingsStore } from '../settings/settings-store';
 import { BaseModel, type Source } from './base-model';
 import type { Basket } from './basket';
+import type { MenuAvailability, MenuImage } from './menu-details';
 import { imageOfGroup, metadataEntries } from './menu-metadata';
 import type { MetadataEntry } from './metadata-entry';
 import { OptionGroup } from './option-group';
@@ -10,6 +11,8 @@ import { inTimeWindow, type TimeWindow } from './weekly-windows';
 export class ProductOption extends BaseModel {
   id?: number;
   optiongroup_id?: number;
+  /** The same option has the same number at every store, and in a combo. */
+  chainoptionid?: number;
   children?: boolean;
   cost?: number;
   displayid?: string;
@@ -22,8 +25,8 @@ export class ProductOption extends BaseModel {
   maxcalories = 0;
   metadata?: MetadataEntry[];
   modifiers?: OptionGroup[] | null;
-  images?: any[];
-  availability?: any;
+  images?: MenuImage[];
+  availability?: MenuAvailability;
   imagefilename?: string;
   mobileimagefilename?: string;
   /** When the option is on offer; absent: always. */

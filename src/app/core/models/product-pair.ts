@@ -1,5 +1,6 @@
 import { BaseModel, type Source } from './base-model';
 import { BasketProduct } from './basket-product';
+import { copyOf } from './model-conversion';
 import { Product } from './product';
 
 /** A line of the bag beside the product of the menu that it came from; an empty product when the menu no longer has it. */
@@ -9,7 +10,7 @@ export class ProductPair extends BaseModel {
 
   constructor(source?: Source<ProductPair>) {
     super();
-    const { categoryProduct, basketProduct }: Record<string, any> = source ?? {};
+    const { categoryProduct, basketProduct } = copyOf(source);
     this.categoryProduct = categoryProduct instanceof Product ? categoryProduct : new Product(categoryProduct);
     this.basketProduct = basketProduct instanceof BasketProduct ? basketProduct : new BasketProduct(basketProduct);
   }

@@ -7,6 +7,7 @@ import type { Basket } from './basket';
 import type { Category } from './category';
 import { ExclusiveInfo } from './exclusive-info';
 import type { Menu } from './menu';
+import type { MenuAvailability, MenuImage } from './menu-details';
 import { hasMetadata, imageOfGroup, metadataAvailability, metadataEntries, metadataValue } from './menu-metadata';
 import { findProductByProperty } from './menu-search';
 import type { MetadataEntry } from './metadata-entry';
@@ -42,16 +43,18 @@ export class Product extends BaseModel {
   maximumquantity = 100;
   /** 0: no limit of its own. */
   maximumbasketquantity = 0;
-  images?: any[];
+  images?: MenuImage[];
   imagefilename?: string;
   mobileimagefilename?: string;
   categoryimagefilename?: string;
   categorymobileimagefilename?: string;
   metadata?: MetadataEntry[];
-  menuitemlabels: any[] = [];
+  menuitemlabels: { code?: string; name?: string }[] = [];
   category?: Category;
-  availability?: any;
+  availability?: MenuAvailability;
   times?: TimeWindow[];
+  /** Handoff modes in which the menu leaves it out. */
+  unavailablehandoffmodes?: string[];
   productAddRules?: ProductAddRule[];
   metaAvailability?: AvailabilityRange[];
   /** Must be ordered alone. */
@@ -132,7 +135,7 @@ export class Product extends BaseModel {
     if (this.availability?.isdisabled) return false;
     if (!basket) return true;
     const mode = basket.getDeliveryMode();
-    const isLeftOut = this['unavailablehandoffmodes']?.includes(basket.deliverymode);
+    const isLeftOut = mode && this.unavailablehandoffmodes?.includes(mode);
     return (
       !isLeftOut && !(mode && hasMetadata(this.metadata, 'unavailablehandoffmode', mode)) && this.isAvailable(basket)
     );
@@ -159,7 +162,7 @@ export class Product extends BaseModel {
     const rules = metadataValue(metadata, 'product-add');
     if (rules) {
       try {
-        this.productAddRules = JSON.parse(rules).map((rule: any) => new ProductAddRule(rule));
+        this.productAddRules = JSON.parse(rules).map((rule: Source<ProductAddRule>) => new ProductAddRule(rule));
       } catch (failure) {
         loggerService.error('error - ', failure);
       }

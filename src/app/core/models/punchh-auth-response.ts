@@ -7,7 +7,7 @@ export class PunchhAuthResponse extends BaseModel {
   oauth: OAuthToken | null = null;
   user: PunchhUser | null = null;
 
-  constructor(answer?: Source<PunchhAuthResponse>) {
+  constructor(answer?: { access_token?: Source<OAuthToken>; user?: Source<PunchhUser> } | null) {
     super();
     if (!answer) return;
     this.initialize({

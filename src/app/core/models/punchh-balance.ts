@@ -1,3 +1,4 @@
+import type { AppMessage } from './app-message';
 import { BaseModel, type Source } from './base-model';
 import { withModels } from './model-conversion';
 import { PunchhRedemption } from './punchh-redemption';
@@ -8,6 +9,7 @@ export class PunchhBalance extends BaseModel {
   active_redemptions?: PunchhRedemption[];
   rewards?: PunchhReward[];
   account_balance?: PunchhAccountBalance;
+  messages?: AppMessage[];
 
   constructor(source?: Source<PunchhBalance>) {
     super();

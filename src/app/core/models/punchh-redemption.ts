@@ -3,20 +3,20 @@ import { HeldReward } from './wallet-reward';
 
 /** A reward that the guest has redeemed and not used yet; its tracking code is the barcode. */
 export class PunchhRedemption extends HeldReward {
-  redemption_tracking_code?: string;
+  redemption_tracking_code!: string;
   redeemable_id?: number;
   redeemable_name?: string;
   redeemable_description?: string;
   redemption_image_url?: string | null;
   expiring_at?: string;
-  redeemed_value?: any;
+  redeemed_value?: number;
 
   constructor(source?: Source<PunchhRedemption>) {
     super();
     this.initialize(source);
   }
 
-  getId(): any {
+  getId(): string {
     return this.redemption_tracking_code;
   }
 
@@ -32,7 +32,7 @@ export class PunchhRedemption extends HeldReward {
     return this.redemption_image_url;
   }
 
-  getExpirationDate(): any {
+  getExpirationDate(): string | undefined {
     return this.expiring_at;
   }
 
@@ -44,7 +44,7 @@ export class PunchhRedemption extends HeldReward {
     return this.redemption_tracking_code ?? null;
   }
 
-  override getRedeemedValue(): any {
+  override getRedeemedValue(): number | null {
     return this.redeemed_value || null;
   }
 }

@@ -5,7 +5,7 @@ import { HeldReward } from './wallet-reward';
 
 /** A reward or offer that the guest can redeem. */
 export class PunchhReward extends HeldReward {
-  reward_id?: any;
+  reward_id!: number;
   reward_image_url?: string | null;
   expiring_at?: string;
   redemption_tracking_code?: string;
@@ -16,7 +16,7 @@ export class PunchhReward extends HeldReward {
     this.initialize(withModels(source, { redemption_details: PunchhRedemption }));
   }
 
-  getId(): any {
+  getId(): number {
     return this.reward_id;
   }
 
@@ -24,7 +24,7 @@ export class PunchhReward extends HeldReward {
     return this.reward_image_url;
   }
 
-  getExpirationDate(): any {
+  getExpirationDate(): string | undefined {
     return this.expiring_at;
   }
 

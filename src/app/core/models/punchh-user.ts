@@ -1,14 +1,19 @@
 import { settingsStore } from '../settings/settings-store';
-import { BaseModel, type Source } from './base-model';
+import type { AccountProfile } from './account-profile';
+import { BaseModel, type Source, type SourceFields } from './base-model';
 import { withModels } from './model-conversion';
 import { PunchhBalance } from './punchh-balance';
 
 export class PunchhUserRelation extends BaseModel {
+  id?: string | number;
+
   constructor(source?: Source<PunchhUserRelation>) {
     super();
     this.initialize(source);
   }
 }
+
+type PlatformProfile = AccountProfile & { userRelations?: PunchhUserRelation[]; invite_code?: string };
 
 /** The guest as the loyalty service knows them. */
 export class PunchhUser extends BaseModel {
@@ -22,30 +27,37 @@ export class PunchhUser extends BaseModel {
   birthday?: string;
   phone?: string;
   anniversary?: string;
-  terms_and_conditions?: any;
-  profile_field_answers?: any;
+  terms_and_conditions?: boolean;
+  profile_field_answers?: Record<string, string>;
   user_relations?: PunchhUserRelation[];
   user_as_qrcode?: string;
   referral_code?: string;
   referral_path?: string;
   invite_code?: string;
-  favourite_location_ids?: any;
-  favourite_store_numbers?: any;
+  favourite_location_ids?: string;
+  favourite_store_numbers?: string;
   balance?: PunchhBalance;
+  /** The phone's push token, by its system. */
+  apn_token?: string;
+  gcm_token?: string;
+  gcm_token_readability?: boolean;
+  /** The profiles service's names stay on a record that came without a first name. */
+  favouriteLocationExtrefs?: string;
+  favouriteLocationIds?: string;
 
-  constructor(source?: Source<PunchhUser>) {
+  constructor(source?: Source<PunchhUser & PlatformProfile>) {
     super();
     const fromPlatform = settingsStore.supportsAPIv5 && source?.['firstName'];
     this.initialize(
       fromPlatform
         ? fromProfile(source!)
-        : withModels(source, { balance: PunchhBalance, user_relations: PunchhUserRelation }),
+        : withModels<PunchhUser>(source, { balance: PunchhBalance, user_relations: PunchhUserRelation }),
     );
   }
 }
 
 /** The platform's profiles service has names of its own; the balance is read apart from the profile. */
-function fromProfile(profile: Record<string, any>): Source<PunchhUser> {
+function fromProfile(profile: SourceFields<PlatformProfile>): Source<PunchhUser> {
   return {
     first_name: profile['firstName'],
     last_name: profile['lastName'],

@@ -1,12 +1,12 @@
 import { BaseModel } from './base-model';
-import { withLineBreaks } from './wallet-reward';
+import { type RewardId, withLineBreaks } from './wallet-reward';
 
 /** A reward that the guest can buy with points. */
 export interface PurchasableReward {
   getImageUri(): string | null | undefined;
-  getPurchaseId(): any;
-  getStoreId(): any;
-  getStartDate(): any;
+  getPurchaseId(): RewardId;
+  getStoreId(): string | null | undefined;
+  getStartDate(): string | null | undefined;
   getPrice(): number | undefined;
   getPriceName(): string;
   getName(): string | null | undefined;
@@ -18,7 +18,7 @@ export interface PurchasableReward {
 
 /** The two kinds of points rewards below share everything but the name under which their purchase sends the id. */
 export abstract class PointsRedeemable extends BaseModel implements PurchasableReward {
-  redeemable_id?: any;
+  redeemable_id?: RewardId;
   name?: string;
   description?: string;
   redeemable_image_url?: string | null;
@@ -32,11 +32,11 @@ export abstract class PointsRedeemable extends BaseModel implements PurchasableR
     return String(this.redeemable_id);
   }
 
-  getStoreId(): any {
+  getStoreId(): string | null {
     return null;
   }
 
-  getStartDate(): any {
+  getStartDate(): string | null {
     return null;
   }
 

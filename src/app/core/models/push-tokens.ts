@@ -1,3 +1,12 @@
+/** The names under which the services report tokens. */
+export interface PushTokenSource extends PushTokens {
+  gcm_token?: string;
+  gcm_token_readability?: boolean;
+  apn_token?: string;
+  fcm_token?: string;
+  accountCode?: string;
+}
+
 /** What the phone's push service registered this device with. */
 export class PushTokens {
   gcmToken?: string;
@@ -7,7 +16,7 @@ export class PushTokens {
   appIdentifier?: string;
 
   /** Reads the names of every service that reports tokens; `accountCode` serves for any token that is missing. */
-  constructor(source?: Record<string, any> | null) {
+  constructor(source?: PushTokenSource | null) {
     if (!source) {
       this.gcmTokenReadability = true;
       return;

@@ -20,6 +20,17 @@ export interface HoursToday {
   openNow: boolean;
 }
 
+/** The platform's own block of a store. */
+export interface StoreFacts {
+  /** Where the hours come from; "olo" is the ordering service. */
+  calendars_source?: string;
+  /** A page to order on instead; read it with `leaveAddress`. */
+  redirect?: string;
+  about_this_store?: string;
+  yext_landing_page?: string;
+  primary_pci_provider?: string;
+}
+
 export interface HoursLabel {
   day: string;
   hours: string;
@@ -36,6 +47,9 @@ export class Restaurant extends BaseModel {
   brand: string | null = null;
   streetaddress: string | null = null;
   crossstreet: string | null = null;
+  /** A store's own code is `zip`; these two count where a record has them all the same. */
+  building?: string;
+  zipcode?: string;
   city: string | null = null;
   state: string | null = null;
   zip: string | null = null;
@@ -51,9 +65,9 @@ export class Restaurant extends BaseModel {
   distance: number | null = null;
   created_at: string | null = null;
   updated_at: string | null = null;
-  metadata: any = null;
+  metadata: unknown = null;
   header_image_url: string | null = null;
-  deliveryarea: any = null;
+  deliveryarea: unknown = null;
   'dispatch-distance': number | null = null;
 
   canpickup: boolean | null = null;
@@ -73,6 +87,9 @@ export class Restaurant extends BaseModel {
   allowhandoffchoiceatmanualfire: boolean | null = null;
   advanceorderdays: number | null = null;
   acceptsordersbeforeopening: boolean | null = null;
+  acceptsordersuntilclosing?: boolean;
+  /** As the API saw it when it answered; `isOpen` is worked out from the hours. */
+  iscurrentlyopen?: boolean;
   minimumdeliveryorder: number | null = null;
   /** 0: no limit. */
   maximumpayinstoreorder: number | null = null;
@@ -81,7 +98,7 @@ export class Restaurant extends BaseModel {
   supportsproductrecipientnames: boolean | null = null;
   specialinstructionsmaxlength: number | null = null;
   hasolopass: boolean | null = null;
-  supportedcardtypes: any = null;
+  supportedcardtypes: unknown = null;
   supportscoupons: boolean | null = null;
   supportsfeedback: boolean | null = null;
   supportsgrouporders: boolean | null = null;
@@ -98,9 +115,10 @@ export class Restaurant extends BaseModel {
 
   calendars: Calendar[] | null = null;
   customfields: RestaurantCustomField[] = [];
+  /** Notices of the store; handoff instructions have keys like "curbside_instructions". */
+  labels?: { key: string; value: string }[];
   menu: Menu | null = null;
-  /** The platform's own block, such as where the hours come from or a page to order on instead. */
-  quorva: any = null;
+  quorva: StoreFacts | null = null;
   hideFromSearch = false;
   /** The favourite that the loyalty profile names; guests cannot remove it here. */
   externalFavorite = false;
@@ -117,7 +135,7 @@ export class Restaurant extends BaseModel {
     super();
     const copy = withModels(source, { customfields: RestaurantCustomField });
     if (!copy) return;
-    const calendars = copy.calendars?.calendar ?? copy.calendars;
+    const calendars = (copy.calendars as { calendar?: unknown } | null)?.calendar ?? copy.calendars;
     if (Array.isArray(calendars)) {
       copy.calendars = calendars.map((entry) =>
         entry instanceof Calendar ? entry : new Calendar({ ...entry, utcoffset: copy.utcoffset }),
@@ -128,10 +146,10 @@ export class Restaurant extends BaseModel {
     }
     if (copy.isavailable !== true) copy.supportsonlineordering = false;
     const messages = settingsStore.availabilityMessages ?? {};
-    if (Object.hasOwn(messages, copy.availabilitymessage))
+    if (copy.availabilitymessage != null && Object.hasOwn(messages, copy.availabilitymessage))
       copy.availabilitymessage = messages[copy.availabilitymessage];
     this.initialize(copy);
-    if (copy.menu && !(copy.menu instanceof Menu)) this.menu = new Menu({ ...copy.menu, restaurant: this });
+    if (copy.menu && !(copy.menu instanceof Menu)) this.menu = new Menu({ ...(copy.menu as object), restaurant: this });
     if (Array.isArray(this.calendars)) this.initializeHours();
   }
 

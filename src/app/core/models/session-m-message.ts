@@ -7,7 +7,7 @@ export class SessionMMessage extends BaseModel {
   type?: string;
   state?: string;
   weight?: number;
-  image?: any;
+  image?: unknown;
   created_at?: string;
   updated_at?: string;
 

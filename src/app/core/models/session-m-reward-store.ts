@@ -1,7 +1,7 @@
 import { BaseModel, type Source } from './base-model';
 
 export class SessionMRewardStore extends BaseModel {
-  id?: any;
+  id?: string;
 
   constructor(source?: Source<SessionMRewardStore>) {
     super();

@@ -1,7 +1,8 @@
 import { BaseModel, type Source } from './base-model';
+import type { LoyaltySignUpUser } from './loyalty-sign-up-user';
 
 export class SessionMSignUp extends BaseModel {
-  user?: { email?: string; password?: string; [field: string]: any };
+  user?: LoyaltySignUpUser;
 
   constructor(source?: Source<SessionMSignUp>) {
     super();

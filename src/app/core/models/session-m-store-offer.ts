@@ -24,9 +24,9 @@ export class SessionMOfferDetails extends BaseModel {
 
 /** An offer of the points store. */
 export class SessionMStoreOffer extends BaseModel implements PurchasableReward {
-  id?: any;
-  reward_store_id?: any;
-  start_date?: any;
+  id!: string;
+  reward_store_id?: string;
+  start_date?: string;
   price?: number;
   offer_details?: SessionMOfferDetails;
 
@@ -39,15 +39,15 @@ export class SessionMStoreOffer extends BaseModel implements PurchasableReward {
     return this.offer_details?.media?.[0]?.uri;
   }
 
-  getPurchaseId(): any {
+  getPurchaseId(): string {
     return this.id;
   }
 
-  getStoreId(): any {
+  getStoreId(): string | undefined {
     return this.reward_store_id;
   }
 
-  getStartDate(): any {
+  getStartDate(): string | undefined {
     return this.start_date;
   }
 

@@ -13,9 +13,9 @@ export class SessionMOfferMedia extends BaseModel {
 
 /** An offer that the guest holds. */
 export class SessionMUserOffer extends HeldReward {
-  id?: any;
+  id!: string;
   terms?: string;
-  expiration_date?: any;
+  expiration_date?: string;
   is_redeemable?: boolean;
   barcode?: string;
   media?: SessionMOfferMedia[];
@@ -25,7 +25,7 @@ export class SessionMUserOffer extends HeldReward {
     this.initialize(withModels(source, { media: SessionMOfferMedia }));
   }
 
-  getId(): any {
+  getId(): string {
     return this.id;
   }
 
@@ -33,7 +33,7 @@ export class SessionMUserOffer extends HeldReward {
     return this.media?.[0]?.uri;
   }
 
-  getExpirationDate(): any {
+  getExpirationDate(): string | undefined {
     return this.expiration_date;
   }
 

@@ -1,6 +1,10 @@
 import { settingsStore } from '../settings/settings-store';
-import { BaseModel, type Source } from './base-model';
+import { BaseModel, type Source, type SourceFields } from './base-model';
 import { withModels } from './model-conversion';
+import type { User } from './user';
+
+/** `smsOptin` is spelt so for this service. */
+type PlatformProfile = User & { smsOptin?: boolean; favoriteLocation1?: string };
 
 /** The guest as the loyalty service knows them, with the levels reached. */
 export class SessionMUser extends BaseModel {
@@ -8,19 +12,19 @@ export class SessionMUser extends BaseModel {
   created_at?: string;
   email?: string;
   first_name?: string;
-  id?: any;
+  id?: string;
   last_name?: string;
   profile_photo_url?: string;
   referrer_code?: string;
   registered_at?: string;
-  tier_ends_value?: any;
+  tier_ends_value?: unknown;
   tier?: string;
   next_tier_points?: number;
   updated_at?: string;
   zip?: string;
   password?: string;
   dob?: string;
-  phone_numbers?: any;
+  phone_numbers?: { phone_number?: string }[] | string;
   external_id?: string;
   activated = false;
   opted_in = false;
@@ -33,11 +37,11 @@ export class SessionMUser extends BaseModel {
   tier_levels?: TierLevel[];
   tier_details?: TierDetails;
 
-  constructor(source?: Source<SessionMUser>) {
+  constructor(source?: Source<SessionMUser & PlatformProfile>) {
     super();
     const models = { tier_levels: TierLevel, tier_details: TierDetails, user_profile: SessionMUserProfile };
     const fromPlatform = settingsStore.supportsAPIv5 && source && !(source instanceof SessionMUser);
-    this.initialize(fromPlatform ? fromProfile(source) : withModels(source, models));
+    this.initialize(fromPlatform ? fromProfile(source) : withModels<SessionMUser>(source, models));
   }
 }
 
@@ -47,8 +51,10 @@ export class SessionMUserProfile extends BaseModel {
   email_opt_in?: boolean;
   birthday?: string;
   phone_number?: string;
-  favorite_location_1?: any;
-  accepted_terms?: any;
+  favorite_location_1?: string;
+  /** Wins over `favorite_location_1`. */
+  favorite_location_restaurant?: string;
+  accepted_terms?: boolean | string;
 
   constructor(source?: Source<SessionMUserProfile>) {
     super();
@@ -58,7 +64,7 @@ export class SessionMUserProfile extends BaseModel {
 }
 
 /** The platform's profiles service has names of its own. */
-function fromProfile(profile: Record<string, any>): Source<SessionMUser> {
+function fromProfile(profile: SourceFields<PlatformProfile>): Source<SessionMUser> {
   return {
     dob: profile['birthday'],
     email: profile['email'],

@@ -9,6 +9,8 @@ export class SocialLogin extends BaseModel {
   contactnumber?: string;
   basketid?: string;
   authtoken?: string | null;
+  /** The account service's own tokens, in its answer. */
+  cognito?: object;
 
   constructor(source?: Source<SocialLogin>) {
     super();

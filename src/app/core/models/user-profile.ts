@@ -1,6 +1,8 @@
 import { BaseModel, type Source } from './base-model';
 import { CognitoUser } from './cognito-user';
+import type { ContactDetails } from './contact-details';
 import { PunchhUser } from './punchh-user';
+import type { SalesForceProfile } from './sales-force-profile';
 import { SessionMUser } from './session-m-user';
 
 /** The older form of a guest's profile, into which the loyalty services' guests are read. */
@@ -11,11 +13,35 @@ export class UserProfile extends BaseModel {
   lastname?: string;
   zip?: string;
   birthday?: string;
-  favorite_location_1?: any;
+  favorite_location_1?: string;
   invite_code?: string;
-  accepted_terms?: any;
+  accepted_terms?: boolean | string;
+  terms_accept_date?: string;
+  anniversary?: string;
+  profile_field_answers?: Record<string, string>;
 
-  constructor(source?: Source<UserProfile>) {
+  /** Consents; each service has names of its own. */
+  opted_in?: boolean;
+  marketing_email_subscription?: boolean;
+  marketing_pn_subscription?: boolean;
+  marketingsms?: boolean;
+  sms_subscription?: boolean;
+  quorva?: SalesForceProfile;
+
+  /** Store references, parted by commas. */
+  favourite_location_ids?: string;
+  favouriteLocationIds?: string;
+  favouriteLocationExtrefs?: string;
+
+  apn_token?: string;
+  gcm_token?: string;
+  gcm_token_readability?: boolean;
+  mfaDeliveryPreference?: string;
+  mfaOptIn?: boolean;
+  biometricOptDevice?: string;
+  biometricOptIn?: boolean;
+
+  constructor(source?: Source<UserProfile & ContactDetails>) {
     super();
     this.initialize(profileFields(source));
   }
@@ -31,9 +57,9 @@ const PUNCHH_FIELDS = [
   'anniversary',
   'profile_field_answers',
   'invite_code',
-];
+] as const;
 
-function profileFields(source: Source<UserProfile>): Source<UserProfile> {
+function profileFields(source: Source<UserProfile & ContactDetails>): Source<UserProfile> {
   if (source instanceof SessionMUser) {
     return {
       firstname: source.first_name,

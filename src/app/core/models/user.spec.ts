@@ -68,7 +68,7 @@ describe('User', () => {
       emailaddress: 'ada@example.test',
       dashboardseen: false,
     });
-    expect(user['profiles']).toBeUndefined();
+    expect(user).not.toHaveProperty('profiles');
     expect(JSON.stringify(user)).not.toContain('secret');
     const restored = new User(copyOf(user));
     expect(restored).toEqual(user);
@@ -106,7 +106,7 @@ describe('profiles', () => {
     });
     const older = new UserProfile(guest);
     expect(older).toMatchObject({ firstname: 'Ada', contactnumber: '555', zip: '02110' });
-    expect(older['referral_code']).toBeUndefined();
+    expect(older).not.toHaveProperty('referral_code');
     expect(new AccountProfile(older)).toMatchObject({
       firstName: 'Ada',
       phone: '555',
@@ -127,7 +127,7 @@ describe('profiles', () => {
       qrCode: 'Q',
       favouriteLocationExtrefs: '12',
       termsAndConditions: 1,
-      other: 'x',
+      ...{ other: 'x' },
     });
     expect(guest).toMatchObject({
       first_name: 'Ada',
@@ -135,7 +135,7 @@ describe('profiles', () => {
       favourite_location_ids: '12',
       terms_and_conditions: true,
     });
-    expect(guest['other']).toBeUndefined();
-    expect(new PunchhUser({ first_name: 'Ada', other: 'x' })['other']).toBe('x');
+    expect(guest).not.toHaveProperty('other');
+    expect(new PunchhUser({ first_name: 'Ada', ...{ other: 'x' } })).toHaveProperty('other', 'x');
   });
 });

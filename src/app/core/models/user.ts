@@ -3,6 +3,20 @@ import { AccountProfile } from './account-profile';
 import { AuthToken } from './auth-token';
 import type { Source } from './base-model';
 import { LoyaltyProviderType } from './enumerations';
+import { copyOf } from './model-conversion';
+import type { ProviderProfile } from './provider-profile';
+import type { SalesForceProfile } from './sales-force-profile';
+
+type ServiceKey = Lowercase<LoyaltyProviderType> | 'olo';
+
+/** One profile, or one for each service. */
+type Profiles = Partial<User> & Partial<Record<ServiceKey, Partial<User>>>;
+
+interface UserSource extends User {
+  profile?: Profiles & { commerceProviderId?: string };
+  profiles?: Profiles;
+  providertoken?: string;
+}
 
 /** The signed-in guest. */
 export class User extends AccountProfile {
@@ -16,22 +30,28 @@ export class User extends AccountProfile {
   lastname?: string;
   emailaddress?: string;
   contactdetails?: string;
-  deliveryaddresses?: any;
+  deliveryaddresses?: unknown;
   access_token?: string;
   refresh_token?: string;
-  quorva?: any;
+  quorva?: SalesForceProfile;
   dashboardseen = false;
   created_at = 0;
   expires_in = 0;
-  biometricConsent: Record<string, any> = {};
+  biometricConsent: Record<string, unknown> = {};
   /** What the account service and the loyalty service know of the guest; the facade attaches both after sign-in. */
-  idpProfile?: any;
-  loyaltyProfile?: any;
+  idpProfile?: ProviderProfile | null;
+  loyaltyProfile?: ProviderProfile | null;
+  /** The loyalty service's answer, where the sign-in brought it along. */
+  loyalty?: ProviderProfile;
+  /** Which service has signed the guest in: one of `SsoProviderType`. */
+  idp_source?: string;
+  /** The account service's own tokens. */
+  cognito?: object;
 
-  constructor(source?: Source<User>) {
+  constructor(source?: Source<UserSource>) {
     super();
     if (!source) return;
-    const copy: Record<string, any> = { ...source };
+    const copy = copyOf<UserSource>(source);
     if (copy['authToken']) copy['authToken'] = new AuthToken(copy['authToken']);
     if (settingsStore.ssoProvider === 'COGNITO' && copy['providertoken']) copy['access_token'] = copy['providertoken'];
     const fields = settingsStore.supportsAPIv5 ? profileFields(copy) : copy;
@@ -41,9 +61,9 @@ export class User extends AccountProfile {
 }
 
 /** The profiles service answers one profile for each service that knows the guest; the loyalty service's one leads. */
-function profileFields(source: Record<string, any>): Record<string, any> {
+function profileFields(source: Partial<UserSource>): Partial<User> {
   const container = source['profile'] || source['profiles'];
-  const profile: Record<string, any> = container ? container[loyaltyKey()] || container['olo'] || container : source;
+  const profile: Partial<User> = container ? container[loyaltyKey()] || container['olo'] || container : source;
   return {
     userguid: source['profiles']?.olo?.userId || source['profile']?.commerceProviderId || source['userId'],
     authToken: source['authToken'],
@@ -56,13 +76,13 @@ function profileFields(source: Record<string, any>): Record<string, any> {
   };
 }
 
-function loyaltyKey(): string {
+function loyaltyKey(): ServiceKey {
   const provider = settingsStore.loyaltyProvider ?? '';
-  return provider in LoyaltyProviderType ? provider.toLowerCase() : '';
+  return provider in LoyaltyProviderType ? (provider.toLowerCase() as ServiceKey) : 'olo';
 }
 
-function consentRecord(consent: unknown): Record<string, any> {
-  if (typeof consent !== 'string') return (consent as Record<string, any>) ?? {};
+function consentRecord(consent: unknown): Record<string, unknown> {
+  if (typeof consent !== 'string') return (consent as Record<string, unknown>) ?? {};
   try {
     return JSON.parse(consent) ?? {};
   } catch {

@@ -1,9 +1,12 @@
 import { BaseModel } from './base-model';
 
+/** A number or a text, as the service has it. */
+export type RewardId = string | number;
+
 /** A reward that the guest holds, whichever service gave it. */
 export interface WalletReward {
   getImageUri(): string | null | undefined;
-  getExpirationDate(): any;
+  getExpirationDate(): string | null | undefined;
   getName(): string | null | undefined;
   getDescription(): string | null | undefined;
   /** The description as markup, with its line breaks. Bind it with `[innerHTML]`, which cleans it. */
@@ -12,11 +15,11 @@ export interface WalletReward {
   isRedeemable(): boolean;
   /** Whether it is on the basket; null for rewards that a basket doesn't know. */
   isApplied(): boolean | null;
-  getId(): any;
-  getMemebershipId(): any;
+  getId(): RewardId;
+  getMemebershipId(): string | number | null | undefined;
   getReference(): string | null;
   getBarcode(): string | null;
-  getRedeemedValue(): any;
+  getRedeemedValue(): number | null;
 }
 
 /** What a reward answers where its service has nothing to say. */
@@ -24,9 +27,9 @@ export abstract class HeldReward extends BaseModel implements WalletReward {
   name?: string;
   description?: string;
 
-  abstract getId(): any;
+  abstract getId(): RewardId;
   abstract getImageUri(): string | null | undefined;
-  abstract getExpirationDate(): any;
+  abstract getExpirationDate(): string | null | undefined;
 
   getName(): string | undefined {
     return this.name;
@@ -52,7 +55,7 @@ export abstract class HeldReward extends BaseModel implements WalletReward {
     return null;
   }
 
-  getMemebershipId(): any {
+  getMemebershipId(): string | number | null | undefined {
     return null;
   }
 
@@ -64,7 +67,7 @@ export abstract class HeldReward extends BaseModel implements WalletReward {
     return null;
   }
 
-  getRedeemedValue(): any {
+  getRedeemedValue(): number | null {
     return null;
   }
 }

@@ -22,7 +22,7 @@ const OTHER_PICKUPS = [
   { mode: 'curbside', flag: 'supportscurbside' },
   { mode: 'drivethru', flag: 'supportsdrivethru' },
   { mode: 'dinein', flag: 'supportsdinein' },
-];
+] as const;
 
 @Injectable({ providedIn: 'root' })
 export class GlobalService {

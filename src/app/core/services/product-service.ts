@@ -30,12 +30,12 @@ export class ProductService {
   private readonly translateService = inject(TranslateService);
 
   /** The first category at any depth with this value. */
-  findCategoryById(field: string, value: unknown, menu: MenuTree): Category | null {
+  findCategoryById(field: keyof Category, value: unknown, menu: MenuTree): Category | null {
     return firstCategory(menu, (category) => category[field] === value);
   }
 
   /** The first category at any depth that itself holds a product with this value. */
-  findProductCategoryById(field: string, value: unknown, menu: MenuTree): Category | null {
+  findProductCategoryById(field: keyof Product, value: unknown, menu: MenuTree): Category | null {
     return firstCategory(menu, (category) => !!category.products?.some((product) => product[field] === value));
   }
 

@@ -164,7 +164,7 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
 
   /** Some suggestions come without their position. */
   private async publishDetails(place: PlacePrediction, lookedUp?: string): Promise<void> {
-    const details = this.quorvaLocationService.placesDetail(place['place_id'], this.sessionToken);
+    const details = this.quorvaLocationService.placesDetail(place.place_id!, this.sessionToken);
     this.newSession();
     const found = await details.catch((failure: unknown) => {
       this.loggerService.error('no position for the place', failure);

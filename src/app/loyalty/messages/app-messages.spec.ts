@@ -1,4 +1,5 @@
-import { type AppMessage, currentMessages } from './app-messages';
+import type { AppMessage } from '../../core/models/app-message';
+import { currentMessages } from './app-messages';
 
 const NOW = Date.parse('2025-03-04T12:00:00Z');
 const BEFORE = '2025-03-04T11:00:00Z';

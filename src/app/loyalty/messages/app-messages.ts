@@ -1,16 +1,4 @@
-/** News from the loyalty programme, as its service delivers it with the guest's balance. */
-export interface AppMessage {
-  message_id: number;
-  title?: string | null;
-  /** May also hold the small print and the end of the offer: see `withSections`. */
-  body?: string | null;
-  disclaimer?: string | null;
-  hero_content?: { url?: string; alt_text?: string } | null;
-  cta?: { type?: string; link?: string }[] | null;
-  rank?: number | null;
-  deleted_at?: string | null;
-  take_down_time?: string | null;
-}
+import type { AppMessage } from '../../core/models/app-message';
 
 /** The messages for a guest at this moment, in their order. */
 export function currentMessages(messages: AppMessage[], dismissed: number[], now: number): AppMessage[] {

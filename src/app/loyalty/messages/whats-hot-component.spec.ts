@@ -2,11 +2,11 @@ import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
 import { BehaviorSubject, of } from 'rxjs';
 import { NativeHttpClient } from '../../api/interceptors/native/native-http-client';
+import type { AppMessage } from '../../core/models/app-message';
 import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import type { AppMessage } from './app-messages';
 import { WhatsHotComponent } from './whats-hot-component';
 
 const inside = (link: string) => ({ type: 'internal_web_link', link });

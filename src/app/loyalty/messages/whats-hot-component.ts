@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { combineLatest, distinctUntilChanged, map } from 'rxjs';
 import { NativeHttpClient } from '../../api/interceptors/native/native-http-client';
+import type { AppMessage } from '../../core/models/app-message';
 import type { PunchhUser } from '../../core/models/punchh-user';
 import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -11,7 +12,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { apiPath } from '../../core/util/api-path';
 import { LoggerService } from '../../core/util/logger-service';
 import { webAddress } from '../../core/util/web-address';
-import { type AppMessage, currentMessages } from './app-messages';
+import { currentMessages } from './app-messages';
 import { dismissedMessages, rememberDismissed } from './dismissed-messages';
 
 const SAMPLES_BELOW = 4;

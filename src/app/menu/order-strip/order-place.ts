@@ -18,6 +18,6 @@ export function addressOf(basket: Basket, store: Restaurant): string {
   if (basket.isDriveThru()) return '';
   const place = basket.isDelivery() ? basket.deliveryaddress : store;
   if (!place) return '';
-  const region = [place['state'], place['zipcode'] ?? place['zip']].filter(Boolean).join(' ');
+  const region = [place.state, 'zip' in place ? place.zip : place.zipcode].filter(Boolean).join(' ');
   return [place.streetaddress, place.city, region].filter(Boolean).join(', ');
 }

@@ -5,6 +5,9 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
 import { ContentModalPopup } from './content-modal-popup';
 
+/** The content system has shorter names for the first button. */
+type PopupItem = ContentModalPopup & { cta?: string; ctaLabel?: string };
+
 /** Reads the promotional pop-ups of the content system. */
 @Injectable({ providedIn: 'root' })
 export class ContentModalPopupApiService {
@@ -15,7 +18,7 @@ export class ContentModalPopupApiService {
   getActiveModalPopups(): Observable<ContentModalPopup[]> {
     const now = Date.now();
     const url = `${settingsStore.apiBaseUrl}/content/type/TarvosContentModalPopup/list`;
-    return this.apiHelper.quorvaRequest<{ content?: ContentModalPopup[] } | null>({ method: 'get', url }).pipe(
+    return this.apiHelper.quorvaRequest<{ content?: PopupItem[] } | null>({ method: 'get', url }).pipe(
       map((answer) => (answer?.content ?? []).filter((item) => runsAt(item, now)).map((item) => popupOf(item))),
       catchError((failure: unknown) => {
         this.logger.error('error - ', failure);
@@ -29,6 +32,6 @@ function runsAt({ isActive, startCampaign, endCampaign }: ContentModalPopup, now
   return !!isActive && !!startCampaign && !!endCampaign && startCampaign <= now && now < endCampaign;
 }
 
-function popupOf({ cta, ctaLabel, ...item }: ContentModalPopup): ContentModalPopup {
+function popupOf({ cta, ctaLabel, ...item }: PopupItem): ContentModalPopup {
   return new ContentModalPopup({ ...item, primaryCta: cta, primaryCtaLabel: ctaLabel });
 }

@@ -94,7 +94,7 @@ beforeEach(async () => {
   TestBed.overrideComponent(CustomConfirmationPageComponent, { set: { template: '', imports: [] } });
   vi.spyOn(TestBed.inject(Router), 'navigateByUrl').mockResolvedValue(true);
   vi.spyOn(TestBed.inject(EventStateActions), 'genericEvent').mockImplementation(({ params }) => {
-    reported.push(params?.['current_status'] ?? params?.['link_text']);
+    reported.push(String(params?.['current_status'] ?? params?.['link_text']));
   });
   actions = TestBed.inject(AppStateActions);
   vi.spyOn(actions, 'openAlertModal').mockImplementation((alert: AlertContent) => {

@@ -57,7 +57,7 @@ beforeEach(async () => {
 it('puts every product of the menu into the bag at the price it shows, and opens it again as it was ordered', async () => {
   const products = state().selectedMenu!.categories.flatMap((category) => category.products ?? []);
   const wrong: unknown[] = [];
-  for (const product of products.filter(({ availability }) => !availability.isdisabled)) {
+  for (const product of products.filter(({ availability }) => !availability?.isdisabled)) {
     const form = await open(product);
     complete(form);
     const { cost } = await form.calculateCostAndCalories();

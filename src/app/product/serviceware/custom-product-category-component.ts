@@ -138,7 +138,7 @@ export class CustomProductCategoryComponent implements OnInit, OnDestroy {
     this.goingGreenProduct = entries.find(({ categoryProduct }) => isFallback(categoryProduct));
     this.products = entries.filter(
       ({ categoryProduct }) =>
-        !isFallback(categoryProduct) && !categoryProduct['unavailablehandoffmodes']?.includes(mode),
+        !isFallback(categoryProduct) && !(mode && categoryProduct.unavailablehandoffmodes?.includes(mode)),
     );
     this.cd.markForCheck();
     void this.settle();

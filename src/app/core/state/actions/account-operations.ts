@@ -5,7 +5,6 @@ import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../contracts/tokens
 import { AccountCreatedEvent } from '../../models/account-created-event';
 import { AccountProfile } from '../../models/account-profile';
 import { AccountUpdatedEvent } from '../../models/account-updated-event';
-import type { BaseModel } from '../../models/base-model';
 import { CognitoPendingUser } from '../../models/cognito-pending-user';
 import { ContactDetails } from '../../models/contact-details';
 import { ContactOptions } from '../../models/contact-options';
@@ -13,6 +12,7 @@ import { GenericTrackingEvent } from '../../models/generic-tracking-event';
 import type { Order } from '../../models/order';
 import type { PasswordChange } from '../../models/password-change';
 import { PendingConfirmation } from '../../models/pending-confirmation';
+import type { ProviderProfile } from '../../models/provider-profile';
 import { SocialLogin } from '../../models/social-login';
 import type { User } from '../../models/user';
 import { settingsStore } from '../../settings/settings-store';
@@ -79,7 +79,7 @@ export class AccountOperations extends GuestOperationGroup {
     const isOwnAccount = /OLO|QUORVA/.test(this.quorvaSSOProvider.getProvider());
     const user = (isOwnAccount ? updated : await this.mirrorToClassicAccount(updated)) as User;
     if (this.sessionIdentity.current !== session) return undefined; // the guest has signed out meanwhile
-    const changed = Object.keys(before ?? {}).filter((name) => before?.[name] !== user[name]);
+    const changed = (Object.keys(before ?? {}) as (keyof User)[]).filter((name) => before?.[name] !== user[name]);
     const profile = settingsStore.supportsAPIv5
       ? withoutSession(Object.fromEntries(changed.map((name) => [name, user[name]])))
       : null;
@@ -146,7 +146,7 @@ export class AccountOperations extends GuestOperationGroup {
   }
 
   /** A loyalty service that keeps the accounts has a classic account behind each, which must follow the change. */
-  private async mirrorToClassicAccount(updated: BaseModel): Promise<User> {
+  private async mirrorToClassicAccount(updated: ProviderProfile): Promise<User> {
     try {
       const login = new SocialLogin({
         provider: settingsStore.oauthProvider,
@@ -155,7 +155,7 @@ export class AccountOperations extends GuestOperationGroup {
       });
       const user = await this.oloIDPService.getUser(await this.quorvaSSOProvider.syncProfileToOlo(login));
       const isLoyaltyUser = this.quorvaLoyaltyProvider.checkProfileInstance(updated);
-      const loyaltyUser: User | undefined = isLoyaltyUser ? updated : updated['loyalty']?.user;
+      const loyaltyUser = isLoyaltyUser ? updated : updated['loyalty']?.user;
       user.loyaltyProfile = await this.quorvaLoyaltyProvider.getLoyaltyProfile(loyaltyUser);
       user.idpProfile = updated['idpProfile'] || updated;
       return user;
@@ -191,6 +191,6 @@ export class AccountOperations extends GuestOperationGroup {
 }
 
 /** Analytics services learn about the profile, never the session that came with it. */
-function withoutSession(profile: Record<string, unknown>): Record<string, unknown> {
+function withoutSession(profile: object): Record<string, unknown> {
   return Object.fromEntries(Object.entries(profile).filter(([name]) => !/token/i.test(name)));
 }

@@ -325,7 +325,7 @@ export class AppStateActions {
   }
 
   /** The products that a transfer answer lists under whole-number keys. */
-  convertItemsNotTransferred(basket: Record<string, unknown>) {
+  convertItemsNotTransferred(basket: object) {
     return this.lines.convertItemsNotTransferred(basket);
   }
 

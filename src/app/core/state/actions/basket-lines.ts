@@ -61,9 +61,9 @@ export class BasketLines extends OperationGroup {
     });
   }
 
-  convertItemsNotTransferred(basket: Record<string, unknown>): string[] {
-    const positions = Object.keys(basket).filter((key) => /^\d+$/.test(key));
-    return positions.sort((a, b) => Number(a) - Number(b)).map((position) => String(basket[position]));
+  convertItemsNotTransferred(basket: object): string[] {
+    const listed = Object.entries(basket).filter(([key]) => /^\d+$/.test(key)); // such keys come in rising order
+    return listed.map(([, name]) => String(name));
   }
 
   /** When a connection breaks before the answer, browsers send the request again by themselves: every line is then there twice. */

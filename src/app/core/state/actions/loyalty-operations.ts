@@ -1,8 +1,7 @@
 import { inject } from '@angular/core';
 import { ANEW } from '../../contracts/loyalty-provider';
 import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../contracts/tokens';
-import type { BaseModel } from '../../models/base-model';
-import type { User } from '../../models/user';
+import type { ProviderProfile } from '../../models/provider-profile';
 import type { WalletReward } from '../../models/wallet-reward';
 import type { StateAction } from './state-action';
 import { GuestOperationGroup } from './guest-operation-group';
@@ -11,10 +10,10 @@ export class LoyaltyOperations extends GuestOperationGroup {
   readonly provider = inject(QuorvaLoyaltyProvider);
   private readonly quorvaSSOProvider = inject(QuorvaSSOProvider);
 
-  async getCognitoUser(): Promise<BaseModel> {
+  async getCognitoUser(): Promise<ProviderProfile> {
     const user = await this.quorvaSSOProvider.getUser();
     this.facade.dispatch('COGNITO_USER', user);
-    const loyaltyUser: User | undefined = user['loyalty']?.user;
+    const loyaltyUser = user['loyalty']?.user;
     if (loyaltyUser) {
       this.provider.getLoyaltyProfile(loyaltyUser).catch(() => {
         // logged by the request core; the guest is known without their points

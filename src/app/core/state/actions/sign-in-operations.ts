@@ -14,6 +14,7 @@ import { User } from '../../models/user';
 import { settingsStore } from '../../settings/settings-store';
 import { GuestError } from '../../util/failures';
 import { LoggerService } from '../../util/logger-service';
+import { valueAt } from '../../util/outside-data';
 import { loadCipher } from '../../util/session-cipher';
 import { EventStateActions } from '../event-state-actions';
 import type { StateAction } from './state-action';
@@ -71,7 +72,7 @@ export class SignInOperations extends OperationGroup {
   async authSuccess(answer: User): Promise<StateAction<User>> {
     if (settingsStore.supportsAPIv5) return this.facade.authSuccessV5(answer);
     const user = answer.loyaltyProfile ? new User(answer) : await this.oloIDPService.getUser(answer);
-    const providerToken = answer[this.quorvaSSOProvider.getProvider().toLowerCase()];
+    const providerToken = valueAt(answer, this.quorvaSSOProvider.getProvider().toLowerCase());
     if (answer.access_token || answer.authtoken || providerToken) {
       this.facade.dispatch(
         'AUTHENTICATE_OAUTH',
