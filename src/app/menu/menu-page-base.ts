@@ -201,7 +201,7 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
     const { category: slug } = routeParams;
     this.selectedCategory = slug ? this.productService.findCategoryById('slug', slug, menu) : null;
     this.subCategories = this.selectedCategory?.categories?.length ? this.selectedCategory.categories : menu.categories;
-    if (!this.selectedCategory && this.environment['redirectToFirstCategory'] && !this.retrievingLocation)
+    if (!this.selectedCategory && this.environment.redirectToFirstCategory && !this.retrievingLocation)
       this.selectFirstCategory();
     this.reportImpressions(this.selectedCategory);
     this.addSeoData();

@@ -201,7 +201,7 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
     this.settingsError = this.settingsSuccess = null;
     const isClassicChoice = contactOptionsOnly && !settingsStore.supportsAPIv5;
     const profile = isClassicChoice ? this.getUpdateContactOptionsUser() : this.getUpdateUser();
-    if (settingsStore.salesForceProfile) profile['quorva'] = salesForceProfile(this.values());
+    if (settingsStore.salesForceProfile) profile.quorva = salesForceProfile(this.values());
     this.settingsBusy = this.saveProfile(profile, contactOptionsOnly);
   }
 

@@ -54,7 +54,7 @@ export function signUpRecord(values: SignUpValues): PunchhSignUp {
 /** The same account for the platform's profiles service. */
 export function accountRecord({ user }: PunchhSignUp): AccountProfile {
   const profile = new AccountProfile(new UserProfile(new PunchhUser(user)));
-  profile['password'] = user?.password;
+  profile.password = user?.password;
   return profile;
 }
 

@@ -112,7 +112,7 @@ describe('API clients and the back end', () => {
     const basket = id!;
     const filled = await ordering.addToBasket(basket, [line(32), line(33), line(6)]);
     expect(filled.products.map(({ name }) => name)).toEqual(['Mashed Potatoes', 'Green Beans']);
-    expect(filled['errors']).toHaveLength(1);
+    expect(filled.errors).toHaveLength(1);
     expect(filled.restaurant?.id).toBe(LINDEN_GROVE);
 
     const [potatoes, beans] = filled.products;

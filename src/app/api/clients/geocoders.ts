@@ -87,7 +87,7 @@ export class Geocoders {
   async radarPlaceSearch(text: string, regionOnly = false, countries = ''): Promise<PlacePrediction[]> {
     const layers = regionOnly ? settingsStore.radarLimitRegionOnly : 'address';
     const addresses = await this.radarAutocomplete(text, countries || settingsStore.radarLimitToCountries, layers);
-    return addresses.map((address) => new PlacePrediction({ ...address, address: address['formattedAddress'] }));
+    return addresses.map((address) => new PlacePrediction({ ...address, address: address.formattedAddress }));
   }
 
   /** The places that a typed text may mean, with their positions. */

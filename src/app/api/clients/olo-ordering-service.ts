@@ -637,5 +637,5 @@ function accountIdOf(account: BillingAccount | string | number): string | number
 }
 
 function membershipOf(user: User): string {
-  return user.loyaltyId || user['userId'] || '';
+  return user.loyaltyId || user.userId || '';
 }

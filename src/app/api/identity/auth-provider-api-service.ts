@@ -386,7 +386,7 @@ export class AuthProviderApiService {
   private async cognitoAuthorization(query: Query): Promise<User> {
     const login = new SocialLogin(await this.get('/cognito/authorization', query));
     const account = await this.get(apiPath`/users/${login.authtoken}`);
-    return new User({ ...account, access_token: login.providertoken, cognito: login['cognito'] });
+    return new User({ ...account, access_token: login.providertoken, cognito: login.cognito });
   }
 
   private get sessionMApp(): string {

@@ -8,7 +8,7 @@ export function sessionMProfileBody(changes: unknown): unknown {
   const user_profile = {
     favorite_location_1,
     loyalty_opt_in: true,
-    email_opt_in: changes['opted_in'],
+    email_opt_in: changes.opted_in,
     ...(accepted_terms && { accepted_terms }),
   };
   const phone_numbers = [{ phone_number: contactnumber }];

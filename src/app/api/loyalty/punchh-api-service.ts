@@ -153,7 +153,7 @@ export class PunchhApiService {
   }
 
   async updateUserRelation(relation: PunchhUserRelation): Promise<PunchhUserRelation> {
-    const url = apiPath`${this.mobile}/user_relations/${relation['id']}`;
+    const url = apiPath`${this.mobile}/user_relations/${relation.id}`;
     return new PunchhUserRelation(await this.clientRequests.directBody({ method: 'put', url, body: relation }));
   }
 

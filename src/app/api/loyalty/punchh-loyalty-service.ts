@@ -129,7 +129,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     if (this.checkProfileInstance(user)) return user.loyaltyProfile ?? user;
     const profile = new PunchhUser(user);
     if (settingsStore.supportsAPIv5 || settingsStore.ssoProvider !== SsoProviderType.PUNCHH)
-      user['loyaltyProfile'] = profile;
+      user.loyaltyProfile = profile;
     return profile;
   }
 

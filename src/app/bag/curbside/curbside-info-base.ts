@@ -105,7 +105,7 @@ export abstract class CurbsideInfoBase implements OnInit {
   /** The store's own words on how the order is handed over, else ours. */
   findHandoffInstructions(): string | null {
     const curbside = this.basket?.isCurbside() ?? false;
-    const labels: { key: string; value: string }[] = this.selectedLocation?.['labels'] ?? [];
+    const labels: { key: string; value: string }[] = this.selectedLocation?.labels ?? [];
     if (labels.length) {
       const mode = this.basket?.deliverymode ?? '';
       const fits = (key: string) =>

@@ -108,7 +108,7 @@ export class CustomTimeSelectionComponent extends TimeSelectionBase implements O
   /** The store takes no orders for later. */
   protected get laterIsDisabled(): boolean {
     const { location } = this;
-    const takesLater = location?.['supportedtimemodes']?.includes('advance') && location.supportsonlineordering;
+    const takesLater = location?.supportedtimemodes?.includes('advance') && location.supportsonlineordering;
     return !this.laterIsAvailable || !takesLater;
   }
 

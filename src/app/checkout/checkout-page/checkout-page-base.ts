@@ -443,7 +443,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     this.appStateActions.openAlertModal(
       new AlertContent({
         title: text(fee?.description || 'Common.Labels.Information'),
-        description: [text(fee?.['note'] || 'Common.Labels.maintenance_fee_message')],
+        description: [text(fee?.note || 'Common.Labels.maintenance_fee_message')],
         button: 'Got It',
         systemAlert: true,
       }),

@@ -58,7 +58,7 @@ export class AccountProfile extends BaseModel {
     const copy = source instanceof UserProfile ? fromUserProfile(source) : given;
     if (given.authToken) copy.authToken = new AuthToken(given.authToken);
     if (settingsStore.isMobileApp && PUSH_FIELDS.some((name) => given[name])) {
-      copy['pushTokens'] = new PushTokens(given.pushTokens || given.pushAccount || given);
+      copy.pushTokens = new PushTokens(given.pushTokens || given.pushAccount || given);
     }
     this.initialize(copy);
   }
@@ -72,19 +72,19 @@ function fromUserProfile(profile: UserProfile): Partial<AccountProfile> {
     phone: profile.contactnumber,
     zipCode: profile.zip,
     birthday: profile.birthday,
-    anniversary: profile['anniversary'],
-    pushOptIn: profile['marketing_pn_subscription'],
-    emailOptIn: profile['marketing_email_subscription'],
-    smsOptIn: profile['marketingsms'],
-    marketingSms: profile['marketingsms'],
-    termsAndConditions: profile['terms_accept_date'],
-    favouriteLocationIds: profile['favourite_location_ids'],
+    anniversary: profile.anniversary,
+    pushOptIn: profile.marketing_pn_subscription,
+    emailOptIn: profile.marketing_email_subscription,
+    smsOptIn: profile.marketingsms,
+    marketingSms: profile.marketingsms,
+    termsAndConditions: profile.terms_accept_date,
+    favouriteLocationIds: profile.favourite_location_ids,
     favouriteLocationExtrefs:
-      profile['favouriteLocationExtrefs'] || profile['favourite_location_ids'] || profile['favouriteLocationIds'],
+      profile.favouriteLocationExtrefs || profile.favourite_location_ids || profile.favouriteLocationIds,
     inviteCode: profile.invite_code,
-    mfaDeliveryPreference: profile['mfaDeliveryPreference'],
-    mfaOptIn: profile['mfaOptIn'],
-    biometricOptDevice: profile['biometricOptDevice'],
-    biometricOptIn: profile['biometricOptIn'],
+    mfaDeliveryPreference: profile.mfaDeliveryPreference,
+    mfaOptIn: profile.mfaOptIn,
+    biometricOptDevice: profile.biometricOptDevice,
+    biometricOptIn: profile.biometricOptIn,
   };
 }

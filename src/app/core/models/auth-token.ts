@@ -33,13 +33,13 @@ export class AuthToken extends BaseModel {
 export function wrapped<T extends AuthTokenSource>(source: Source<T>): Partial<T> | null {
   if (!source) return null;
   const copy = copyOf<T>(source);
-  copy['token'] ??= copy['authToken'];
-  copy['expiresAt'] ??= copy['authExpiresAt'];
-  if (copy['refreshToken'] && !copy['ready']) {
-    copy['refreshToken'] = sessionCipher().encipher(copy['refreshToken'], phraseOf(copy['token']));
-    copy['ready'] = true;
+  copy.token ??= copy.authToken;
+  copy.expiresAt ??= copy.authExpiresAt;
+  if (copy.refreshToken && !copy.ready) {
+    copy.refreshToken = sessionCipher().encipher(copy.refreshToken, phraseOf(copy.token));
+    copy.ready = true;
     // The server's answer itself may end up in the state; it must not carry the open token there.
-    Object.assign(source, { refreshToken: copy['refreshToken'], ready: true });
+    Object.assign(source, { refreshToken: copy.refreshToken, ready: true });
   }
   return copy;
 }

@@ -215,8 +215,8 @@ export class Basket extends BaseModel {
  * time moved: that time is meant for the lines it has, and an empty basket needs a few minutes to be filled.
  */
 function setTimes(copy: Partial<Basket>): void {
-  const offset = clockOffset(copy['restaurant']);
-  const fromApi = /^\d{8} /.test(String(copy['earliestreadytime']));
+  const offset = clockOffset(copy.restaurant);
+  const fromApi = /^\d{8} /.test(String(copy.earliestreadytime));
   for (const field of ['timewanted', 'readytime', 'earliestreadytime'] as const) {
     if (copy[field]) copy[field] = OffsetDate.from(copy[field], offset);
   }
@@ -226,11 +226,11 @@ function setTimes(copy: Partial<Basket>): void {
   let minutes = 0;
   if (!copy.products?.length) minutes += lead < 15 ? 16 : 1;
   const soonest = settingsStore.orderTimeOffsetMinutes ?? 0;
-  if (settingsStore.offsetOrderTime && lead < soonest && Basket.isPickupMode(copy['deliverymode'])) {
+  if (settingsStore.offsetOrderTime && lead < soonest && Basket.isPickupMode(copy.deliverymode)) {
     minutes += soonest - lead;
-    copy['leadtimeestimateminutes'] = soonest;
+    copy.leadtimeestimateminutes = soonest;
   }
-  const fromReadyTime = copy['readytime'] && copy['timemode'] === Basket.ASAP;
-  copy['earliestreadytime'] = (fromReadyTime ? copy['readytime'] : copy.earliestreadytime)!.add(minutes, 'minute');
-  if (fromReadyTime) copy['readytime'] = copy['earliestreadytime'];
+  const fromReadyTime = copy.readytime && copy.timemode === Basket.ASAP;
+  copy.earliestreadytime = (fromReadyTime ? copy.readytime : copy.earliestreadytime)!.add(minutes, 'minute');
+  if (fromReadyTime) copy.readytime = copy.earliestreadytime;
 }

@@ -23,5 +23,5 @@ export class BillingSchemeAccount extends BaseModel {
 
 /** Long account numbers keep all their digits only as text. */
 export function withAccountId(source: { accountidstring?: string } | null): object | null {
-  return source?.['accountidstring'] ? { ...source, accountid: source['accountidstring'] } : source;
+  return source?.accountidstring ? { ...source, accountid: source.accountidstring } : source;
 }

@@ -15,8 +15,8 @@ export class CognitoSignUp extends BaseModel {
 
   constructor(source?: Source<CognitoSignUp> & Partial<MarketingChoices>) {
     super();
-    this.optin = source?.['marketing_email_subscription'];
-    this.marketingsms = source?.['marketing_pn_subscription'];
+    this.optin = source?.marketing_email_subscription;
+    this.marketingsms = source?.marketing_pn_subscription;
     this.initialize(source);
   }
 }

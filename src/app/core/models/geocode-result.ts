@@ -18,7 +18,7 @@ export class GeocodeResult extends BaseModel {
     super();
     if (!answer) return;
     this.initialize(
-      answer instanceof GeocodeResult ? answer : { ...answer, ...position(answer['geometry']), ...texts(answer) },
+      answer instanceof GeocodeResult ? answer : { ...answer, ...position(answer.geometry), ...texts(answer) },
     );
   }
 }
@@ -30,13 +30,12 @@ function position(geometry: GeocoderAnswer['geometry']): Source<GeocodeResult> {
 }
 
 function texts(answer: GeocoderAnswer): Source<GeocodeResult> {
-  const address =
-    answer['formattedAddress'] || answer['formatted_address'] || answer['addressLabel'] || answer['placeLabel'];
-  if (Array.isArray(answer['address_components'])) {
-    const address_components = answer['address_components'].map((component) => new AddressComponent(component));
+  const address = answer.formattedAddress || answer.formatted_address || answer.addressLabel || answer.placeLabel;
+  if (Array.isArray(answer.address_components)) {
+    const address_components = answer.address_components.map((component) => new AddressComponent(component));
     return { address, address_components, parsedAddress: new ParsedAddress(answer) };
   }
-  if (!answer['place_name'] && !answer['formattedAddress']) return { address };
+  if (!answer.place_name && !answer.formattedAddress) return { address };
   const parsedAddress = new ParsedAddress(answer);
-  return { address: parsedAddress.format() || address || answer['place_name'], parsedAddress };
+  return { address: parsedAddress.format() || address || answer.place_name, parsedAddress };
 }

@@ -5,5 +5,5 @@ import type { Basket } from './basket';
  * lines of a while ago), so read it before showing or copying its lines.
  */
 export function linesKnown(basket: Basket): boolean {
-  return !basket['linesUnread'];
+  return !basket.linesUnread;
 }

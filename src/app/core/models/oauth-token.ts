@@ -19,8 +19,8 @@ export class OAuthToken extends AuthToken {
     super();
     const copy = wrapped(source);
     if (!copy) return;
-    delete copy['loyaltyProfile'];
-    delete copy['idpProfile'];
+    delete copy.loyaltyProfile;
+    delete copy.idpProfile;
     if (settingsStore.supportsAPIv5) {
       for (const name of [
         'access_token',
@@ -33,8 +33,8 @@ export class OAuthToken extends AuthToken {
       ] as const)
         delete copy[name];
     } else {
-      copy['access_token'] ||= copy['token'];
-      copy['expires_at'] = expiry(copy);
+      copy.access_token ||= copy.token;
+      copy.expires_at = expiry(copy);
     }
     this.initialize(copy);
   }

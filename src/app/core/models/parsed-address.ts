@@ -35,9 +35,9 @@ export class ParsedAddress extends BaseModel {
 }
 
 function addressFields(answer: GeocoderAnswer): Source<ParsedAddress> {
-  if (Array.isArray(answer['address_components'])) return fromGoogle(answer['address_components']);
-  if (answer['type'] === 'Feature') return fromMapbox(answer);
-  if (answer['provider'] === 'radar') return fromRadar(answer);
+  if (Array.isArray(answer.address_components)) return fromGoogle(answer.address_components);
+  if (answer.type === 'Feature') return fromMapbox(answer);
+  if (answer.provider === 'radar') return fromRadar(answer);
   return {};
 }
 
@@ -65,11 +65,11 @@ function fromGoogle(list: Source<AddressComponent>[]): Source<ParsedAddress> {
 }
 
 function fromMapbox(answer: GeocoderAnswer): Source<ParsedAddress> {
-  const entry = (kind: string) => answer['context']?.find((part) => String(part.id).includes(kind));
+  const entry = (kind: string) => answer.context?.find((part) => String(part.id).includes(kind));
   const region = entry('region.');
   return {
-    number: answer['address'],
-    street: answer['address'] && answer['text'] ? `${answer['address']} ${answer['text']}` : answer['text'],
+    number: answer.address,
+    street: answer.address && answer.text ? `${answer.address} ${answer.text}` : answer.text,
     city: entry('place.')?.text ?? null,
     state: region?.short_code?.split('-')[1] ?? null,
     statename: region?.text ?? null,

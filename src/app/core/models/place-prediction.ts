@@ -17,8 +17,8 @@ export class PlacePrediction extends BaseModel {
       this.initialize(suggestion);
       return;
     }
-    const geocodeResponse = suggestion['geometry'] ? new GeocodeResult(suggestion) : undefined;
-    const address = geocodeResponse?.address ?? (suggestion['formattedAddress'] || suggestion['description']);
+    const geocodeResponse = suggestion.geometry ? new GeocodeResult(suggestion) : undefined;
+    const address = geocodeResponse?.address ?? (suggestion.formattedAddress || suggestion.description);
     this.initialize({ ...suggestion, address, geocodeResponse });
   }
 }

@@ -12,7 +12,7 @@ export class PunchhAuthResponse extends BaseModel {
     if (!answer) return;
     this.initialize({
       ...answer,
-      oauth: answer['access_token'] ? new OAuthToken(answer['access_token']) : null,
+      oauth: answer.access_token ? new OAuthToken(answer.access_token) : null,
       user: answer.user ? new PunchhUser(answer.user) : null,
     });
   }

@@ -47,7 +47,7 @@ export class PunchhUser extends BaseModel {
 
   constructor(source?: Source<PunchhUser & PlatformProfile>) {
     super();
-    const fromPlatform = settingsStore.supportsAPIv5 && source?.['firstName'];
+    const fromPlatform = settingsStore.supportsAPIv5 && source?.firstName;
     this.initialize(
       fromPlatform
         ? fromProfile(source!)
@@ -59,24 +59,24 @@ export class PunchhUser extends BaseModel {
 /** The platform's profiles service has names of its own; the balance is read apart from the profile. */
 function fromProfile(profile: SourceFields<PlatformProfile>): Source<PunchhUser> {
   return {
-    first_name: profile['firstName'],
-    last_name: profile['lastName'],
-    email: profile['email'],
-    communicable_email: profile['email'],
-    marketing_email_subscription: profile['emailOptIn'],
-    marketing_pn_subscription: profile['pushOptIn'],
-    zip_code: profile['zipCode'],
-    birthday: profile['birthday'],
-    phone: profile['phone'],
-    anniversary: profile['anniversary'],
-    terms_and_conditions: !!profile['termsAndConditions'],
-    profile_field_answers: profile['profileFieldAnswers'],
-    user_relations: profile['userRelations'],
-    user_as_qrcode: profile['qrCode'],
-    referral_code: profile['referralCode'],
-    referral_path: profile['referralPath'],
-    invite_code: profile['invite_code'],
-    favourite_location_ids: profile['favouriteLocationIds'] || profile['favouriteLocationExtrefs'],
-    favourite_store_numbers: profile['favouriteStoreNumbers'],
+    first_name: profile.firstName,
+    last_name: profile.lastName,
+    email: profile.email,
+    communicable_email: profile.email,
+    marketing_email_subscription: profile.emailOptIn,
+    marketing_pn_subscription: profile.pushOptIn,
+    zip_code: profile.zipCode,
+    birthday: profile.birthday,
+    phone: profile.phone,
+    anniversary: profile.anniversary,
+    terms_and_conditions: !!profile.termsAndConditions,
+    profile_field_answers: profile.profileFieldAnswers,
+    user_relations: profile.userRelations,
+    user_as_qrcode: profile.qrCode,
+    referral_code: profile.referralCode,
+    referral_path: profile.referralPath,
+    invite_code: profile.invite_code,
+    favourite_location_ids: profile.favouriteLocationIds || profile.favouriteLocationExtrefs,
+    favourite_store_numbers: profile.favouriteStoreNumbers,
   };
 }

@@ -21,10 +21,10 @@ export class PushTokens {
       this.gcmTokenReadability = true;
       return;
     }
-    this.gcmToken = source['gcm_token'] || source['gcmToken'] || source['accountCode'];
-    this.apnToken = source['apn_token'] || source['apnToken'] || source['accountCode'];
-    this.fcmToken = source['fcm_token'] || source['fcmToken'] || source['accountCode'];
-    this.gcmTokenReadability = source['gcm_token_readability'] ?? source['gcmTokenReadability'];
-    this.appIdentifier = source['appIdentifier'];
+    this.gcmToken = source.gcm_token || source.gcmToken || source.accountCode;
+    this.apnToken = source.apn_token || source.apnToken || source.accountCode;
+    this.fcmToken = source.fcm_token || source.fcmToken || source.accountCode;
+    this.gcmTokenReadability = source.gcm_token_readability ?? source.gcmTokenReadability;
+    this.appIdentifier = source.appIdentifier;
   }
 }

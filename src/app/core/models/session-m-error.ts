@@ -4,6 +4,6 @@ import { BaseModel } from './base-model';
 export class SessionMError extends BaseModel {
   constructor(answer?: { errors?: object } | null) {
     super();
-    this.initialize(answer?.['errors']);
+    this.initialize(answer?.errors);
   }
 }

@@ -58,7 +58,7 @@ export class SessionMUserProfile extends BaseModel {
 
   constructor(source?: Source<SessionMUserProfile>) {
     super();
-    const restaurant = source?.['favorite_location_restaurant'];
+    const restaurant = source?.favorite_location_restaurant;
     this.initialize(restaurant ? { ...source, favorite_location_1: restaurant } : source);
   }
 }
@@ -66,20 +66,20 @@ export class SessionMUserProfile extends BaseModel {
 /** The platform's profiles service has names of its own. */
 function fromProfile(profile: SourceFields<PlatformProfile>): Source<SessionMUser> {
   return {
-    dob: profile['birthday'],
-    email: profile['email'],
-    first_name: profile['firstName'],
-    last_name: profile['lastName'],
-    phone_numbers: profile['phone'],
-    id: profile['loyaltyId'],
+    dob: profile.birthday,
+    email: profile.email,
+    first_name: profile.firstName,
+    last_name: profile.lastName,
+    phone_numbers: profile.phone,
+    id: profile.loyaltyId,
     user_profile: new SessionMUserProfile({
-      sms_opt_in: profile['smsOptin'],
-      birthday: profile['birthday'],
-      phone_number: profile['phone'],
-      favorite_location_1: profile['favoriteLocation1'],
-      favorite_location_restaurant: profile['favoriteLocation1'],
-      accepted_terms: profile['termsAndConditions'],
-      email_opt_in: profile['emailOptIn'],
+      sms_opt_in: profile.smsOptin,
+      birthday: profile.birthday,
+      phone_number: profile.phone,
+      favorite_location_1: profile.favoriteLocation1,
+      favorite_location_restaurant: profile.favoriteLocation1,
+      accepted_terms: profile.termsAndConditions,
+      email_opt_in: profile.emailOptIn,
       loyalty_opt_in: true,
     }),
   };

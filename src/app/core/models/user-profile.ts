@@ -86,5 +86,5 @@ function profileFields(source: Source<UserProfile & ContactDetails>): Source<Use
     };
   }
   if (source instanceof CognitoUser) return { ...source, zip: source.zipcode };
-  return source?.['contactdetails'] ? { ...source, contactnumber: source['contactdetails'] } : source;
+  return source?.contactdetails ? { ...source, contactnumber: source.contactdetails } : source;
 }

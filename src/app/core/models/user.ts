@@ -52,26 +52,26 @@ export class User extends AccountProfile {
     super();
     if (!source) return;
     const copy = copyOf<UserSource>(source);
-    if (copy['authToken']) copy['authToken'] = new AuthToken(copy['authToken']);
-    if (settingsStore.ssoProvider === 'COGNITO' && copy['providertoken']) copy['access_token'] = copy['providertoken'];
+    if (copy.authToken) copy.authToken = new AuthToken(copy.authToken);
+    if (settingsStore.ssoProvider === 'COGNITO' && copy.providertoken) copy.access_token = copy.providertoken;
     const fields = settingsStore.supportsAPIv5 ? profileFields(copy) : copy;
-    fields['biometricConsent'] = consentRecord(fields['biometricConsent'] ?? copy['biometricConsent']);
+    fields.biometricConsent = consentRecord(fields.biometricConsent ?? copy.biometricConsent);
     this.initialize(fields);
   }
 }
 
 /** The profiles service answers one profile for each service that knows the guest; the loyalty service's one leads. */
 function profileFields(source: Partial<UserSource>): Partial<User> {
-  const container = source['profile'] || source['profiles'];
-  const profile: Partial<User> = container ? container[loyaltyKey()] || container['olo'] || container : source;
+  const container = source.profile || source.profiles;
+  const profile: Partial<User> = container ? container[loyaltyKey()] || container.olo || container : source;
   return {
-    userguid: source['profiles']?.olo?.userId || source['profile']?.commerceProviderId || source['userId'],
-    authToken: source['authToken'],
-    access_token: source['access_token'],
-    firstname: profile['firstName'],
-    lastname: profile['lastName'],
-    emailaddress: profile['email'],
-    loyaltyId: profile['loyaltyId'],
+    userguid: source.profiles?.olo?.userId || source.profile?.commerceProviderId || source.userId,
+    authToken: source.authToken,
+    access_token: source.access_token,
+    firstname: profile.firstName,
+    lastname: profile.lastName,
+    emailaddress: profile.email,
+    loyaltyId: profile.loyaltyId,
     ...profile,
   };
 }

@@ -123,7 +123,7 @@ export abstract class FinderServiceBase {
 
   /** Those of the stores that are near an address; all of them when no geocoder knows it. */
   async getGeoCode(address: Address, stores: Restaurant[]): Promise<Restaurant[]> {
-    if (address['geocode']) return storesNear(address['geocode'], stores);
+    if (address.geocode) return storesNear(address.geocode, stores);
     const { streetaddress, city, state, zipcode } = address;
     const [place] = await this.quorvaLocationService.geocodeSearch([streetaddress, city, state, zipcode].join(', '));
     return place ? storesNear(place, stores) : stores;

@@ -439,7 +439,7 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
     this.authentication = user;
     if (user && !this.inModalView) {
       this.updateSlider(this.currentTab === 'carryout');
-      if (settingsStore.loginRedirectToDashboard && !user['dashboardseen']) {
+      if (settingsStore.loginRedirectToDashboard && !user.dashboardseen) {
         void this.router.navigateByUrl('/order/dashboard');
       } else {
         this.loginReady();

@@ -21,7 +21,7 @@ export function isHidden({ extref }: Restaurant, hidden: unknown): boolean {
 export function filterStores(stores: Restaurant[], filters: Partial<LocationFilters>): Restaurant[] {
   return stores.filter(
     (store) =>
-      (!filters.openNow || store['iscurrentlyopen']) &&
+      (!filters.openNow || store.iscurrentlyopen) &&
       (!filters.inStore || store.canpickup) &&
       (!filters.driveThru || store.supportsdrivethru) &&
       (!filters.curbside || store.supportscurbside),

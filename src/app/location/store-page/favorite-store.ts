@@ -14,8 +14,7 @@ export function isFavoriteInOloList(store: Restaurant, favorites: Restaurant[]):
 
 /** The profile has its list under one of several names. */
 export function getProfileFavouriteExtrefs(profile: PunchhUser | null): string[] {
-  const list =
-    profile?.['favouriteLocationExtrefs'] ?? profile?.favourite_location_ids ?? profile?.['favouriteLocationIds'];
+  const list = profile?.favouriteLocationExtrefs ?? profile?.favourite_location_ids ?? profile?.favouriteLocationIds;
   return String(list ?? '')
     .split(',')
     .map((entry) => entry.trim());

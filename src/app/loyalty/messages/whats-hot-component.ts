@@ -158,7 +158,7 @@ export class WhatsHotComponent implements OnDestroy {
 
   private showMessagesOf(user: PunchhUser | null | undefined): void {
     this.punchhUser = user;
-    const messages: AppMessage[] = user?.balance?.['messages'] ?? [];
+    const messages: AppMessage[] = user?.balance?.messages ?? [];
     this.whatsHot = currentMessages(messages, dismissedMessages(user?.email), Date.now());
     this.measureSoon();
     if (this.screen) this.chooseScreen();

@@ -92,7 +92,7 @@ export class PunchhService {
     return new FormGroup({
       optin: new FormControl(options?.optin ?? false),
       emailreceipts: new FormControl(options?.emailreceipts ?? true),
-      sms_opt_in: new FormControl(options?.['sms_opt_in'] ?? false),
+      sms_opt_in: new FormControl(options?.sms_opt_in ?? false),
       marketing_email_subscription: new FormControl(null),
       marketing_pn_subscription: new FormControl(null),
       sms_subscription: new FormControl(null),

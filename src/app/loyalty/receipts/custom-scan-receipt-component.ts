@@ -88,7 +88,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
 
   /** The guest's loyalty code: the till credits their points by it. */
   get legacyScanQrData(): string | null {
-    return (this.punchhUser && (this.punchhUser.user_as_qrcode ?? this.lastPunchhProfile?.['qrCode'])) || null;
+    return (this.punchhUser && (this.punchhUser.user_as_qrcode ?? this.lastPunchhProfile?.qrCode)) || null;
   }
 
   /** None while the choice has no code: with the loyalty code the till would neither take the reward nor charge the card. */

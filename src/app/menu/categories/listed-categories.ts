@@ -23,7 +23,7 @@ export function orderableCategories(
 
 /** Those that the handoff mode doesn't rule out. */
 export function orderableProducts(products: Product[], handoffMode: string | undefined): Product[] {
-  return products.filter((product) => !handoffMode || !product['unavailablehandoffmodes']?.includes(handoffMode));
+  return products.filter((product) => !handoffMode || !product.unavailablehandoffmodes?.includes(handoffMode));
 }
 
 /** The colour behind the food of each category by its place in the whole menu, so that it stays when others disappear. */

@@ -42,7 +42,7 @@ export function chosenOptions(groups: OptionGroup[], choices: SingleChoice[]): S
     const choice = choices.find(({ optionid }) => String(optionid) === String(option.id));
     if (choice) {
       const level = below.flatMap((group) => group.options ?? []).find(({ name }) => name === choice.name);
-      chosen.add(option['chainoptionid']).add(level?.['chainoptionid']);
+      chosen.add(option.chainoptionid).add(level?.chainoptionid);
     }
     for (const id of chosenOptions(below, choices)) chosen.add(id);
   }

@@ -44,7 +44,7 @@ export function minutesLeft(now: OffsetDate, ready: OffsetDate): { from: number;
 
 /** What the store says about this kind of handoff. A store with notices of its own but none for it says nothing. */
 export function handoffInstructions(order: Order): string | undefined {
-  const labels: { key: string; value: string }[] | undefined = order.restaurant?.['labels'];
+  const labels: { key: string; value: string }[] | undefined = order.restaurant?.labels;
   if (labels?.length) {
     const isForMode = ({ key }: { key: string }) =>
       key.includes(order.deliverymode ?? '') &&

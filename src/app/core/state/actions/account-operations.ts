@@ -151,13 +151,13 @@ export class AccountOperations extends GuestOperationGroup {
       const login = new SocialLogin({
         provider: settingsStore.oauthProvider,
         providertoken: this.state.authenticationOauth?.access_token,
-        contactnumber: updated['phone'],
+        contactnumber: updated.phone,
       });
       const user = await this.oloIDPService.getUser(await this.quorvaSSOProvider.syncProfileToOlo(login));
       const isLoyaltyUser = this.quorvaLoyaltyProvider.checkProfileInstance(updated);
-      const loyaltyUser = isLoyaltyUser ? updated : updated['loyalty']?.user;
+      const loyaltyUser = isLoyaltyUser ? updated : updated.loyalty?.user;
       user.loyaltyProfile = await this.quorvaLoyaltyProvider.getLoyaltyProfile(loyaltyUser);
-      user.idpProfile = updated['idpProfile'] || updated;
+      user.idpProfile = updated.idpProfile || updated;
       return user;
     } catch (failure) {
       this.facade.handleActionError(failure);

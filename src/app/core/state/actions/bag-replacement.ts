@@ -174,8 +174,8 @@ export class BagReplacement extends OperationGroup {
     if (mode && (address || mode !== basket.deliverymode)) basket = await this.transfers.setMode(basket, mode, address);
     if (!lines) return basket;
     basket = await this.oloOrderingService.addToBasket(basket, lines.map(copiedLine));
-    if (basket.isEmpty() && basket['errors']?.length) throw basket['errors'][0];
-    basket.itemsnottransferred = refusedNames(basket['errors'], lines);
+    if (basket.isEmpty() && basket.errors?.length) throw basket.errors[0];
+    basket.itemsnottransferred = refusedNames(basket.errors, lines);
     return basket;
   }
 

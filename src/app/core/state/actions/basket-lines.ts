@@ -82,7 +82,7 @@ export class BasketLines extends OperationGroup {
   private async changeLines(validate: boolean, { send, arrived }: BasketChange): Promise<Change> {
     const sendAll = async (basket: Basket) => {
       const answer = await send(basket);
-      const refused: unknown = answer['errors'];
+      const refused: unknown = answer.errors;
       if (Array.isArray(refused) && refused.length) throw refused;
       return answer;
     };

@@ -71,7 +71,7 @@ export class BasketRenewal extends OperationGroup {
     const refused: string[] = [];
     if (old.products.length) {
       basket = await this.oloOrderingService.addToBasket(basket, old.products.map(copiedLine));
-      refused.push(...refusedNames(basket['errors'], old.products));
+      refused.push(...refusedNames(basket.errors, old.products));
     }
     const code = keepCoupon && old.coupon?.couponcode;
     if (code) basket = await this.orWithout(this.oloOrderingService.applyCoupon(basket, code), basket);

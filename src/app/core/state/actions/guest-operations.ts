@@ -170,13 +170,13 @@ export class GuestOperations extends GuestOperationGroup {
     if (ssoProvider === SsoProviderType.SESSIONM) store = await this.markedFavorite(this.state.sessionmUser);
     if (loyaltyProvider !== LoyaltyProviderType.SESSIONM) return store;
     const profile = await this.quorvaLoyaltyProvider.getLoyaltyProfile().catch(() => null); // the list does without
-    return profile?.['user_profile']?.favorite_location_1 ? this.markedFavorite(profile) : store;
+    return profile?.user_profile?.favorite_location_1 ? this.markedFavorite(profile) : store;
   }
 
   private async markedFavorite(profile: Record<string, any> | null | undefined): Promise<Restaurant | null> {
     const reference = profile?.['user_profile']?.favorite_location_1;
     const store = reference ? await this.quorvaLocationService.locationByRef(reference) : null;
-    if (store) store['externalFavorite'] = true;
+    if (store) store.externalFavorite = true;
     return store ?? null;
   }
 }

@@ -13,7 +13,7 @@ export class LoyaltyOperations extends GuestOperationGroup {
   async getCognitoUser(): Promise<ProviderProfile> {
     const user = await this.quorvaSSOProvider.getUser();
     this.facade.dispatch('COGNITO_USER', user);
-    const loyaltyUser = user['loyalty']?.user;
+    const loyaltyUser = user.loyalty?.user;
     if (loyaltyUser) {
       this.provider.getLoyaltyProfile(loyaltyUser).catch(() => {
         // logged by the request core; the guest is known without their points
@@ -26,7 +26,7 @@ export class LoyaltyOperations extends GuestOperationGroup {
     const known = this.state.punchhUser?.balance;
     const profile = await this.provider.getLoyaltyProfile(null, ANEW).catch(() => null);
     const wallet = await this.getWalletRewards(ANEW).catch(() => null); // both are logged with their requests
-    return !!wallet && !!profile?.['balance'] && profile['balance'] !== known; // the known one stands in for a failed read
+    return !!wallet && !!profile?.balance && profile.balance !== known; // the known one stands in for a failed read
   }
 
   async getWalletRewards(ttl?: string): Promise<StateAction<WalletReward[] | null> | undefined> {

@@ -23,7 +23,7 @@ export function providerCredentials(
     if (ssoProvider === COGNITO) return new CognitoLogin({ ...fields, response: challengeResponse });
   }
   if (credentials instanceof PunchhSignUp && (ssoProvider === PUNCHH || ssoProvider === PAR))
-    return new PunchhLogin({ ...credentials['user'] });
-  if (credentials instanceof ParSignUp && ssoProvider === PAR) return new ParLogin({ ...credentials['user'] });
+    return new PunchhLogin({ ...credentials.user });
+  if (credentials instanceof ParSignUp && ssoProvider === PAR) return new ParLogin({ ...credentials.user });
   return credentials;
 }

@@ -80,9 +80,9 @@ export class SessionOperations extends OperationGroup {
         ? await this.quorvaSSOProvider.getUser(guest, true)
         : await this.oloIDPService.getUser(guest);
       if (ssoProvider !== SsoProviderType.OLO) {
-        user['idpProfile'] = await this.quorvaSSOProvider.getUser(guest, !supportsAPIv5);
-        user['loyaltyProfile'] = await this.quorvaLoyaltyProvider
-          .getLoyaltyProfile(user['idpProfile'], '0')
+        user.idpProfile = await this.quorvaSSOProvider.getUser(guest, !supportsAPIv5);
+        user.loyaltyProfile = await this.quorvaLoyaltyProvider
+          .getLoyaltyProfile(user.idpProfile, '0')
           .catch(() => guest.loyaltyProfile ?? null); // what is known of the points still holds
       }
       if (this.sessionIdentity.current === session) this.facade.dispatch('AUTHENTICATE', user);

@@ -80,7 +80,7 @@ export class SignInOperations extends OperationGroup {
       );
     }
     if (settingsStore.salesForceProfile) user.quorva = await this.facade.getSfProfile(answer.authtoken);
-    if (answer['idp_source'] !== SsoProviderType.OLO) await this.attachProfiles(user, answer);
+    if (answer.idp_source !== SsoProviderType.OLO) await this.attachProfiles(user, answer);
     const wasSignedIn = Boolean(this.state.authentication);
     const action = this.facade.dispatch('AUTHENTICATE', user);
     if (!wasSignedIn) await this.facade.initializeBasket();
@@ -138,7 +138,7 @@ export class SignInOperations extends OperationGroup {
   /** Classic accounts know nothing of the sign-in provider's and the loyalty service's profiles. */
   private async attachProfiles(user: User, answer: User): Promise<void> {
     const profile = user.idpProfile || answer.idpProfile || (await this.quorvaSSOProvider.getUser(answer, true));
-    const loyalty = user['loyalty'] || answer['loyalty'] || profile?.loyalty || profile;
+    const loyalty = user.loyalty || answer.loyalty || profile?.loyalty || profile;
     const loyaltyUser = loyalty?.user || (this.quorvaLoyaltyProvider.checkProfileInstance(loyalty) ? loyalty : null);
     const { access_token, refresh_token } = loyalty ?? {};
     if (access_token)

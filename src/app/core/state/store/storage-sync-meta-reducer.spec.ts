@@ -75,7 +75,7 @@ describe('state after a reload', () => {
     const { state } = open();
     expect(state.basket).toBeInstanceOf(Basket);
     expect(state.basket!.restaurant).toBe(state.selectedLocation);
-    expect([state.basket!['total'], state.basket!.timewanted!.format('h:mmA')]).toEqual([12, '5:15PM']);
+    expect([state.basket!.total, state.basket!.timewanted!.format('h:mmA')]).toEqual([12, '5:15PM']);
     expect([state.basket!.products, linesKnown(state.basket!), linesKnown(basket())]).toEqual([[], false, true]);
     expect(state.selectedLocation!.calendars![0]).toBeInstanceOf(Calendar);
     expect(state.selectedLocation!.menu).toBeNull();
@@ -184,7 +184,7 @@ describe('another tab', () => {
     expect(page.state.basket).toBe(mine);
     localStorage.setItem('reduxStore', changed);
     page.dispatch('STORAGE_UPDATED', true);
-    expect([page.state.basket!['total'], page.state.basket!.products.length, linesKnown(page.state.basket!)]).toEqual([
+    expect([page.state.basket!.total, page.state.basket!.products.length, linesKnown(page.state.basket!)]).toEqual([
       20,
       1,
       false,

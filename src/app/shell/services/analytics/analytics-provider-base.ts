@@ -85,7 +85,7 @@ export abstract class AnalyticsProviderBase implements AnalyticsOperations {
   }
 
   accountCreated(event: AccountCreatedEvent): void {
-    if (event.success && event.profile?.loyaltyId) this.optInEvent('optin_loyalty', event['origin'] ?? 'signup');
+    if (event.success && event.profile?.loyaltyId) this.optInEvent('optin_loyalty', event.origin ?? 'signup');
     this.reportOptIns(event, 'signup');
     this.logEvent(this.eventBuilder?.accountCreated(event));
   }

@@ -256,7 +256,7 @@ function isVisible({ categoryProduct }: TrackedProduct): boolean {
 }
 
 function listOf([first]: ProductImpressionEvent[]): string | undefined {
-  return first?.list ?? first?.['item_list_name'];
+  return first?.list ?? first?.item_list_name;
 }
 
 function discountOf(basket: Basket | null | undefined) {
