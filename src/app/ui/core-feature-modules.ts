@@ -1,7 +1,7 @@
 import { NgModule } from '@angular/core';
 import { CoreSharedModule } from './core-shared-module';
 
-// The platform's parts under the names that its feature areas know them by.
+// The platform's parts once more, under a name for each feature area. No page of this brand uses them.
 
 @NgModule({ exports: [CoreSharedModule] })
 export class CoreAccountModule {}

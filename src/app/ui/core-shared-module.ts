@@ -23,7 +23,7 @@ const parts = [
   ZipCodeDirective,
 ];
 
-/** The small parts of every page in one import. Pages on the way to an order import the single ones that they show. */
+/** The platform's small parts in one import. No page of this brand uses it: each imports the single ones that it shows. */
 @NgModule({
   imports: parts,
   exports: parts,

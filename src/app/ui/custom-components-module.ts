@@ -25,7 +25,7 @@ const parts = [
   StoreCurrencyPipe,
 ];
 
-/** The brand's parts in one import, for pages away from the way to an order; those on it import the single ones that they show. */
+/** The brand's parts in one import. No page uses it: each imports the single ones that it shows, and so loads no others. */
 @NgModule({
   imports: parts,
   exports: parts,

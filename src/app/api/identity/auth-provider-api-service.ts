@@ -44,8 +44,8 @@ const OFFERS = '/sessionm/proxy/offers/api/2.0/offers';
 
 /**
  * The platform's proxies of the sign-in and loyalty services that a deployment may use instead of the platform's own
- * profiles. Each operation is one call, made directly, without sharing; it rejects with the HTTP failure as received. A
- * module that works with one of these services lists this class among its providers.
+ * profiles. Each operation is one call, made directly, without sharing; it rejects with the HTTP failure as received.
+ * Unused by this brand: a provider written for one of these services calls it, and lists it in its module's `providers`.
  */
 @Injectable()
 export class AuthProviderApiService {

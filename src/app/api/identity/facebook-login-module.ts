@@ -5,7 +5,7 @@ import { FacebookService } from './facebook-service';
 import { FacebookWebLogin } from './facebook-web-login';
 import { SharedSignInService, type SocialAuthConfig, SocialAuthServiceConfig } from './shared-sign-in-service';
 
-/** Sign-in with Facebook, for the route modules whose pages offer it: the first download does without. */
+/** Sign-in with Facebook. The account's routes provide it, but no page of this brand has a button for it. */
 @NgModule({
   providers: [
     FacebookService,

@@ -3,10 +3,16 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { QuorvaSSOProvider } from '../../core/contracts/tokens';
 import { AppleSignIn } from '../../core/models/apple-sign-in';
+import { CognitoLogin } from '../../core/models/cognito-login';
+import { CognitoPendingUser } from '../../core/models/cognito-pending-user';
+import { CognitoSignUp } from '../../core/models/cognito-sign-up';
 import { PunchhLogin } from '../../core/models/punchh-login';
 import { PunchhRedeemable } from '../../core/models/punchh-redeemable';
 import { PunchhCatalogRedeemable } from '../../core/models/punchh-catalog-redeemable';
+import { SessionMError } from '../../core/models/session-m-error';
 import { SessionMLogin } from '../../core/models/session-m-login';
+import { User } from '../../core/models/user';
+import { UserProfile } from '../../core/models/user-profile';
 import { type Settings, settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
@@ -116,6 +122,54 @@ describe('AuthProviderApiService', () => {
       `/sessionm/oauth/authorization?email=YQ%3D%3D&password=Yg%3D%3D`.replaceAll('%3D', '='),
       '/users/authenticate?challenge_response=human',
     ]);
+  });
+
+  it.each([
+    ['SESSIONM', '/sessionm/passwordreset'],
+    ['PUNCHH', '/punchhv2/password'],
+    ['PAR', '/parv2/password'],
+    ['COGNITO', '/cognito/forgotPassword'],
+    ['QUORVA', '/users/forgotpassword'],
+  ])('asks %s for a new password at %s', async (ssoProvider, path) => {
+    Object.assign(settingsStore, { ssoProvider });
+    void TestBed.inject(AuthProviderApiService).forgotPassword('dana@example.com');
+    const [[, body]] = await exchange([[path, {}]]);
+    expect(JSON.stringify(body)).toContain('dana@example.com');
+  });
+
+  it('follows a Cognito sign-in from its code to the classic account', async () => {
+    const user = TestBed.inject(AuthProviderApiService).authenticate(new CognitoLogin({ email: 'a', password: 'b' }));
+    const sent = await exchange([
+      ['/cognito/login?challenge_response=', { code: 'c1' }],
+      ['/cognito/authorization', { authtoken: 'T', providertoken: 'P' }],
+      ['/users/T', { authtoken: 'T' }],
+    ]);
+    expect(sent[1][0]).toBe('/cognito/authorization?code=c1');
+    expect(await user).toMatchObject({ authtoken: 'T', access_token: 'P' });
+  });
+
+  it('knows a Cognito sign-up that waits for its confirmation, and sends flags there as texts', async () => {
+    Object.assign(settingsStore, { ssoProvider: 'COGNITO' });
+    const service = TestBed.inject(AuthProviderApiService);
+    const created = service.createUser(new CognitoSignUp(), 'human');
+    await exchange([['/cognito/create?challenge_response=human', { confirmationCodeDestination: 'd***@example.com' }]]);
+    expect(await created).toBeInstanceOf(CognitoPendingUser);
+
+    void service.updateUser(new User(), true, { firstname: 'Dana', optin: true });
+    const [[, body]] = await exchange([['/cognito/updateUser', {}]]);
+    expect(body).toMatchObject({ first_name: 'Dana', optin: 'true', marketingsms: 'false' });
+  });
+
+  it('takes a refusal of SessionM for a failure, though it comes with status 200', async () => {
+    Object.assign(settingsStore, { ssoProvider: 'SESSIONM', apiClientId: 'brand' });
+    const changes = new UserProfile({ firstname: 'Dana', contactnumber: DANA.phone });
+    const outcome = TestBed.inject(AuthProviderApiService)
+      .updateUser(new User(), true, changes)
+      .catch((failure: unknown) => failure);
+    const [[, body]] = await exchange([['/brand/update_user', { status: 'error', errors: { message: 'Taken' } }]]);
+    expect(body).toMatchObject({ user: { first_name: 'Dana', phone_numbers: [{ phone_number: DANA.phone }] } });
+    expect(await outcome).toBeInstanceOf(SessionMError);
+    expect(await outcome).toMatchObject({ message: 'Taken' });
   });
 
   it('buys held rewards and points rewards under their own names', async () => {

@@ -9,8 +9,8 @@ const CHECK_MS = 3000;
 const RENEW_AHEAD_S = 3600;
 
 /**
- * For deployments whose sign-in provider leaves renewal to the app: inject it once at start. It looks at the first whole
- * token of this run and has it renewed when an hour or less is left.
+ * Unused by this brand. A deployment whose sign-in provider leaves renewal to the app injects it once at start. It looks
+ * at the first whole token of this run and has it renewed when an hour or less is left.
  */
 @Injectable({ providedIn: 'root' })
 export class AuthRefreshWatcherService {

@@ -15,6 +15,7 @@ const AdvertisingId = registerPlugin<AdvertisingIdPlugin>('AdvertisingId', {
   web: { getAdvertisingInfo: async () => ({ id: null, isAdTrackingLimited: true }) },
 });
 
+/** Unused by this brand. The phone needs a plugin `AdvertisingId` for it. */
 @Injectable({ providedIn: 'root' })
 export class AdTrackingService {
   private readonly loggerService = inject(LoggerService).for('AdTrackingService');

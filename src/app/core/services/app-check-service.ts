@@ -4,7 +4,7 @@ import { settingsStore } from '../settings/settings-store';
 import { LoggerService } from '../util/logger-service';
 import { AppCheck, type FirebaseApp } from './app-check-plugin';
 
-/** Tokens that prove to Firebase that a request comes from the real app. */
+/** Tokens that prove to Firebase that a request comes from the real app. Unused by this brand: no request carries one. */
 @Injectable({ providedIn: 'root' })
 export class AppCheckService {
   private readonly loggerService = inject(LoggerService).for('AppCheckService');

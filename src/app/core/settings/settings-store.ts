@@ -27,8 +27,6 @@ export interface Settings {
   requireForcedUpdate?: boolean;
   firebaseUpdateKey?: string;
   supportsBarcodeScanning?: boolean;
-  /** Redeemed rewards are shown in the interface kit's popover. */
-  useIonPopover?: boolean;
   showComponentFooter?: boolean;
   /** The finder starts without its map, and pages test for a phone layout. */
   canDisableMap?: boolean;
@@ -120,7 +118,6 @@ export interface Settings {
   stronglySuggestCurbside?: boolean;
   redirectToCartAfterAddItem?: boolean;
   redirectToFirstCategory?: boolean;
-  displayAdditionalSidesModal?: boolean;
   supportsSpecialInstructions?: boolean;
   submitSpecialInstructionsViaButton?: boolean;
   crossSellMaxProducts?: number;
@@ -264,8 +261,6 @@ export interface Settings {
   supportsQuorvaMFA?: boolean;
   defaultEmailOptIn?: boolean;
   loginRedirectToDashboard?: boolean;
-  showRewardSuccessInModal?: boolean;
-  showRewardSuccessPopover?: boolean;
   recaptchaKey?: string | null;
   /** Profile fields that are sent as null when empty. */
   apiV5NullableProfileFields?: string[];
@@ -287,11 +282,9 @@ export interface Settings {
   sessionm?: boolean;
   sessionmUseOauth?: boolean;
   sessionmSfSync?: boolean;
-  sessionmOauthEndpoint?: string;
   sessionmRedirectUri?: string | null;
   sessionmClientId?: string | null;
   sessionmApiKey?: string | null;
-  cognito?: boolean;
   cognitoRedirectUri?: string;
   azure?: boolean;
   azureResponseType?: string | null;

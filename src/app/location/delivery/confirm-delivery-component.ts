@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { ConfirmDeliveryBase } from './confirm-delivery-base';
 
-/** Draws nothing: what the guest sees is the brand's. */
+/** The platform's dialog, which draws nothing. This brand opens `CustomConfirmDeliveryComponent` in its place. */
 @Component({ selector: 'app-confirm-delivery', template: '' })
 export class ConfirmDeliveryComponent extends ConfirmDeliveryBase {}

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LocationInfoBase } from './location-info-base';
 import { type OfferedHours, offeredHours } from './offered-hours';
 
-/** A row of buttons over the week of the chosen one. */
+/** A row of buttons over the week of the chosen one. No page shows it; it can take the hours accordion's place. */
 @Component({
   selector: 'app-custom-basic-location-hours-tabs',
   imports: [TranslatePipe],

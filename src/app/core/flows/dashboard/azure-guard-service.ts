@@ -10,7 +10,7 @@ import { AppStateSelectors } from '../../state/app-state-selectors';
 const WINDOW = 'location=no, beforeload=yes, clearcache=yes, footer=yes';
 const SIGN_IN_WINDOW = 'location=no, beforeload=yes, clearcache=yes, cleardata=yes, footer=yes';
 
-/** Signs guests in and out on pages that Azure hosts, for deployments with the setting `azure`. */
+/** Signs guests in and out on pages that Azure hosts, for deployments with the setting `azure`. No route lists it. */
 @Injectable({ providedIn: 'root' })
 export class AzureGuardService implements CanActivate {
   private readonly router = inject(Router);
