@@ -1,6 +1,7 @@
 import { BasketChoice } from '../../core/models/basket-choice';
 import type { BasketProduct } from '../../core/models/basket-product';
 import type { Category } from '../../core/models/category';
+import { COMBOS, comboOf } from '../../core/models/combo-twin';
 import type { Menu } from '../../core/models/menu';
 import { hasMetadata } from '../../core/models/menu-metadata';
 import type { OptionGroup } from '../../core/models/option-group';
@@ -20,8 +21,6 @@ export interface BasketRowView {
   comboLink: string[] | null;
 }
 
-const COMBOS = 'combo-meals';
-const SANDWICHES = 'sandwiches-more';
 /** Amounts that belong to the choice before them. */
 const AMOUNTS = ['Regular', 'None', 'Extra', 'Add', 'Sub'];
 const EXTRA_CHILI = 'Add Chili';
@@ -65,13 +64,6 @@ export function shownChoices(line: BasketProduct, unseen: string[] = []): Basket
   return shown;
 }
 
-/** The combo with the sandwich in it, told by its address. */
-export function comboOf(sandwich: Product | null, category: Category | null, menu: Menu | null): Product | null {
-  if (category?.slug !== SANDWICHES || !sandwich?.slug) return null;
-  const combos = menu?.categories?.find(({ slug }) => slug === COMBOS)?.products ?? [];
-  return combos.find(({ slug }) => slug?.replace('-combo', '') === sandwich.slug) ?? null;
-}
-
 /** Utensils are chosen apart from the food and aren't listed; but what costs money always is. */
 export function isHiddenLine(line: BasketProduct, category: Category | null): boolean {
   if (line.totalcost) return false;
@@ -89,7 +81,7 @@ export function rowView(
 ): BasketRowView {
   const link = (...path: (string | number | null | undefined)[]) =>
     store?.slug && path.every(Boolean) ? ['/location', store.slug, 'menu', ...path.map(String)] : null;
-  const comboProduct = store?.slug ? comboOf(menuProduct, menuCategory, menu) : null;
+  const comboProduct = (store?.slug && comboOf(menuProduct, menuCategory, menu)) || null;
   return {
     menuProduct,
     menuCategory,

@@ -93,6 +93,11 @@ export class Product extends BaseModel {
     return this.maximumbasketquantity || this.maximumquantity;
   }
 
+  /** The law wants a warning beside it. */
+  isHighInSodium(): boolean {
+    return Array.isArray(this.menuitemlabels) && this.menuitemlabels.some(({ code }) => code === 'NYCHighSodium');
+  }
+
   /** The route of the product's page; for the chain-wide menu its category comes from the given menu. */
   getProductUrl(chainMenu = false, menu?: Menu | null): (string | undefined)[] {
     if (!chainMenu) return ['/order', this.slug];

@@ -5,6 +5,7 @@ import { RouterLink } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, startWith } from 'rxjs';
+import { COMBOS, comboOf } from '../../core/models/combo-twin';
 import type { Product } from '../../core/models/product';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
@@ -12,6 +13,7 @@ import { deviceStorage } from '../../core/util/browser-storage';
 import { failureMessage } from '../../core/util/failures';
 import { LocationsFlyoutComponent } from '../../location/flyout/locations-flyout-component';
 import { type GroupValue, childrenOf } from '../../product/form/form-controls';
+import { groupsToMend } from '../../product/form/invalid-groups';
 import { ProductDetailBase } from '../../product/form/product-detail-base';
 import { CustomNutritionalInfoComponent } from '../../product/notices/custom-nutritional-info-component';
 import { CustomQuantitySelectorComponent } from '../../product/quantity/custom-quantity-selector-component';
@@ -19,10 +21,10 @@ import { BusyDirective } from '../../ui/busy/busy-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { stageOf } from '../categories/listed-categories';
 import { buildBasketOptions, buildChoicesDisplay } from '../combo/combo-choices';
-import { type Arrival, COMBOS, SINGLES, comboOf, replaceSingle, singleLineOf } from '../combo/combo-twin';
+import { type Arrival, replaceSingle, singleLineOf } from '../combo/combo-arrival';
 import { OrderStripComponent } from '../order-strip/order-strip-component';
 import { calorieRange } from '../product-tile/tile-label';
-import { focusGroup, invalidGroups } from './invalid-groups';
+import { focusGroup } from './focus-group';
 import { LayoutFormComponent } from './layout-form-component';
 import { modifiersWithSubtext, printedSummary } from './order-summary';
 import {
@@ -95,11 +97,11 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
       }),
     );
     this.showSodiumWarning = this.sodiumWarning();
-    if (this.basketProduct) this.openChosenGroups();
+    this.openChosenGroups();
     this.followSummary();
     if (this.isGlobalMenu) return;
     if (this.categoryProduct.availability?.isdisabled) void this.productUnavailable(); // else another time or mode may help
-    if (this.categoryProduct.category?.slug === SINGLES && !this.isDisabled) this.comboUpsell();
+    if (!this.isDisabled) this.comboUpsell();
   }
 
   get stage(): string {
@@ -123,8 +125,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   }
 
   sodiumWarning(): boolean {
-    const labels: unknown = this.categoryProduct.menuitemlabels;
-    return Array.isArray(labels) && labels.some(({ code }) => code === 'NYCHighSodium');
+    return this.categoryProduct.isHighInSodium();
   }
 
   // --- Into the bag ---
@@ -142,20 +143,17 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
     const delta = quantity - (this.basketProduct?.original_quantity ?? 0);
     const { replacesSingle } = this;
     if (replacesSingle) this.spendArrival();
-    try {
-      this.addToBasketBusy = Promise.resolve(this.productForm.addToBag(false, this.analyticsAddSource));
-      await this.addToBasketBusy;
-    } catch (failure) {
+    if (!(await this.sendToBag())) {
       this.disableAddButton = false;
-      this.addToBasketBusy = null;
-      const first: unknown = Array.isArray(failure) ? failure[0] : failure;
-      this.showError(failureMessage(first, 'Something went wrong updating this item. Please try again.'));
-      this.cd.markForCheck();
       return;
     }
     if (this.isCateringMenu && !this.environment.isMobileApp) this.reportCartChange(delta);
     if (replacesSingle) this.updateBasketBasedOnCombo(quantity);
     await this.routeUser(!!this.basketProduct || replacesSingle);
+  }
+
+  protected override addFailureMessage(failure: unknown): string {
+    return failureMessage(failure, 'Something went wrong updating this item. Please try again.');
   }
 
   /** The groups that still need a choice, the first of them marked, in view and with the focus; null when there are none. */
@@ -180,7 +178,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
 
   /** Unlike the base, looks below groups that are in order themselves, too. */
   override findAllInvalidModifierGroups(groups = childrenOf(this.productForm.productFormGroup)): GroupValue[] {
-    return invalidGroups(this.productForm, groups);
+    return groupsToMend(this.productForm, groups);
   }
 
   /** The combo was chosen in place of a single item: of that one, the bag may hold one too many now. */
@@ -219,9 +217,9 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
 
   // --- The combo of a single item ---
 
-  /** Offers the combo: in a dialog on arrival, and below the options for as long as the page shows. */
+  /** Offers the combo, if there is one: in a dialog on arrival, and below the options for as long as the page shows. */
   comboUpsell(): void {
-    this.comboCategory = comboOf(this.categoryProduct, this.selectedMenu);
+    this.comboCategory = comboOf(this.categoryProduct, this.categoryProduct.category, this.selectedMenu);
     if (this.comboCategory && !this.basketProduct && !this.isFromEdit) void this.comboAvailable();
   }
 
@@ -314,11 +312,5 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
         this.cd.markForCheck();
       }),
     );
-  }
-
-  /** The accordions of an edited line's choices, once they are drawn. */
-  private openChosenGroups(): void {
-    const drawn = setTimeout(() => this.toggleAccordions(), 1000);
-    this.subscriptions.add(() => clearTimeout(drawn));
   }
 }

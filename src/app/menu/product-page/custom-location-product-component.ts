@@ -11,7 +11,7 @@ import { childrenOf } from '../../product/form/form-controls';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
 import type { ProductForm } from '../../product/form/product-form';
 import { type SingleChoice, buildChoicesDisplay, chosenOptions, takeOver } from '../combo/combo-choices';
-import { type Arrival, singleLineOf } from '../combo/combo-twin';
+import { type Arrival, singleLineOf } from '../combo/combo-arrival';
 import { ProductPageBase } from './product-page-base';
 import { PRODUCT_PAGE_PARTS } from './product-page-parts';
 

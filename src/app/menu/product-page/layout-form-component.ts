@@ -9,18 +9,7 @@ import { CustomPdpFormSwitchComponent } from '../../product/options/custom-pdp-f
   template: `
     @if (layout.formType) {
       <app-custom-pdp-form-switch
-        [selectedLocation]="layout.selectedLocation"
-        [selectedMenu]="layout.selectedMenu"
-        [selectedCategory]="layout.selectedCategory"
-        [categoryProduct]="layout.categoryProduct"
-        [selectedProductModifiers]="layout.selectedProductModifiers"
-        [cost]="layout.cost"
-        [baseCalories]="layout.baseCalories"
-        [maxCalories]="layout.maxCalories"
-        [basketProduct]="layout.basketProduct"
-        [productForm]="layout.productForm"
-        [formType]="layout.formType"
-        [stamp]="layout.stamp"
+        [shown]="layout.shown"
         [requiredWarning]="requiredWarning"
         (scrollToPoint)="layout.handleNestedScroll($event)"
       />

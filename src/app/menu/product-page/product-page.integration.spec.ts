@@ -12,7 +12,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { childrenOf } from '../../product/form/form-controls';
 import { provideInterfaceKit } from '../../shell/start/interface-kit';
 import { CustomLocationProductComponent } from './custom-location-product-component';
-import { invalidGroups } from './invalid-groups';
+import { groupsToMend } from '../../product/form/invalid-groups';
 
 let sandbox: RunningSandbox;
 beforeAll(async () => (sandbox = await RunningSandbox.start()));
@@ -109,7 +109,7 @@ it('finds the choice that is missing below a group that is in order', async () =
   choose('Side Salad');
   choose('Lemonade', drinks);
   expect(form.isAddable()).toBe(false);
-  const missing = invalidGroups(form, childrenOf(form.productFormGroup));
+  const missing = groupsToMend(form, childrenOf(form.productFormGroup));
   expect(missing.map(({ description }) => description)).toEqual(['Dressing']);
 });
 

@@ -37,8 +37,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase {
   }
 
   sodiumWarning(): boolean {
-    const labels: unknown = this.product.menuitemlabels;
-    return Array.isArray(labels) && labels.some((label) => label.code === 'NYCHighSodium');
+    return this.product.isHighInSodium();
   }
 
   open(event: MouseEvent): void {

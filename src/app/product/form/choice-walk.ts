@@ -40,17 +40,25 @@ export function bagLine(
   });
 }
 
-/** For one of the product. Where sides come in halves, the menu gives the calories of a whole one. */
-export function totalsOf(groups: GroupValue[], product: Product): CostAndCalories {
-  let cost = product.cost ?? 0;
-  let baseCalories = product.basecalories;
-  let maxCalories = product.maxcalories || product.basecalories;
+/** What the choices in the groups add to one product. Where sides come in halves, the menu gives the calories of a whole one. */
+export function choiceTotals(groups: GroupValue[]): { cost: number; baseCalories: number; maxCalories: number } {
+  const totals = { cost: 0, baseCalories: 0, maxCalories: 0 };
   for (const [option, group] of chosenOptions(groups)) {
     const count = option.quantity || 1;
     const part = hasMetadata(group.metadata, 'sides', 'half-whole') ? count / 2 : count;
-    cost += count * (option.cost ?? 0);
-    baseCalories += part * (option.basecalories || 0);
-    maxCalories += part * (option.maxcalories || option.basecalories || 0);
+    totals.cost += count * (option.cost ?? 0);
+    totals.baseCalories += part * (option.basecalories || 0);
+    totals.maxCalories += part * (option.maxcalories || option.basecalories || 0);
   }
-  return new CostAndCalories({ cost: toUSD(cost), baseCalories, maxCalories });
+  return totals;
+}
+
+/** For one of the product with its choices. */
+export function totalsOf(groups: GroupValue[], product: Product): CostAndCalories {
+  const added = choiceTotals(groups);
+  return new CostAndCalories({
+    cost: toUSD((product.cost ?? 0) + added.cost),
+    baseCalories: product.basecalories + added.baseCalories,
+    maxCalories: (product.maxcalories || product.basecalories) + added.maxCalories,
+  });
 }

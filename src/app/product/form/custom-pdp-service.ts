@@ -3,44 +3,44 @@ import { StoreCurrencyService } from '../../core/services/store-currency-service
 import { hasMetadata } from '../../core/models/menu-metadata';
 import { type GroupValue, type OptionControl, type OptionValue, childrenOf } from './form-controls';
 
-/** The short texts of option cards, and which groups open below another. */
+/** The short texts of option cards, which the views offer as their own, and which groups open below another. */
 @Injectable({ providedIn: 'root' })
 export class CustomPdpService {
   private readonly storeCurrencyService = inject(StoreCurrencyService);
 
   /** Such as "+$1.50, adds 200 cal." */
-  basicCalorieAndPriceInfo(option: OptionControl): string {
+  readonly basicCalorieAndPriceInfo = (option: OptionControl): string => {
     const calories: number = option.value.basecalories ?? 0;
     const price = this.basicPriceInfo(option);
     const texts = [price && `+${price}`];
     if (calories) texts.push(`${calories > 0 ? 'adds' : 'removes'} ${Math.abs(calories)} cal.`);
     return texts.filter(Boolean).join(', ');
-  }
+  };
 
-  basicPriceInfo(option: OptionControl): string {
+  readonly basicPriceInfo = (option: OptionControl): string => {
     const { cost } = option.value;
     return cost > 0 ? `${this.storeCurrencyService.currencyPrefix}${Number(cost).toFixed(2)}` : '';
-  }
+  };
 
   /** The price of the first choice below the option. */
-  nestedPriceInfo(option: OptionControl): string {
+  readonly nestedPriceInfo = (option: OptionControl): string => {
     const cost = (option.value as OptionValue).modifiers?.[0]?.options?.[0]?.cost;
     return typeof cost === 'number' ? `${this.storeCurrencyService.currencyPrefix}${cost.toFixed(2)}` : '';
-  }
+  };
 
-  basicCalorieInfo(option: OptionControl): string {
+  readonly basicCalorieInfo = (option: OptionControl): string => {
     const { basecalories } = option.value;
     return basecalories ? `${basecalories} Cal` : '';
-  }
+  };
 
   /** The calories of what is chosen below the option, or would be chosen first. */
-  nestedCalorieInfo(option: OptionControl): string {
+  readonly nestedCalorieInfo = (option: OptionControl): string => {
     const groups: GroupValue[] | undefined = option.value.modifiers;
     if (!groups) return this.basicCalorieInfo(option);
     const options = groups[0]?.options ?? [];
     const calories = (options.find(({ selected }) => selected) ?? options[0])?.basecalories ?? 0;
     return calories > 0 ? `${calories} Cal` : '';
-  }
+  };
 
   /** The groups to show below a group: those of its chosen options or, while none is chosen, of all. */
   findChildGroupings(group: OptionControl, selectedOnly = false): OptionControl[] {

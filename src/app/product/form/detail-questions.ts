@@ -2,7 +2,7 @@ import { hasMetadata } from '../../core/models/menu-metadata';
 import type { MetadataEntry } from '../../core/models/metadata-entry';
 import type { LoggerService } from '../../core/util/logger-service';
 import { parsedMetadata } from '../sides/metadata-lists';
-import { type GroupValue, type OptionControl, childrenOf } from './form-controls';
+import type { OptionControl } from './form-controls';
 import type { ProductForm } from './product-form';
 
 const PIZZA = 'pizza-option|pizza-display|pizza-topping|topping-quantity|pizza-side-option';
@@ -34,14 +34,4 @@ export function pizzaEntry(control: OptionControl, keyPattern?: string, value?: 
 export function canNestItems(control: OptionControl, form: ProductForm): boolean {
   const isTop = form.isTopTier(control, form.productFormGroup);
   return !(isTop && hasMetadata(control.value.metadata, 'group-top', 'true'));
-}
-
-/** The groups whose rules are broken; below a group that is in order, nothing is looked at. */
-export function invalidGroups(form: ProductForm, groups: OptionControl[]): GroupValue[] {
-  return groups
-    .filter((group) => !form.isValid(group))
-    .flatMap((group) => {
-      const chosen = childrenOf(group).filter(({ value }) => value.selected);
-      return [group.value, ...chosen.flatMap((option) => invalidGroups(form, childrenOf(option)))];
-    });
 }

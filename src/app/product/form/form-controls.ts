@@ -87,6 +87,12 @@ export function childrenOf(control: OptionControl): OptionControl[] {
   return ((children as FormArray | null)?.controls ?? []) as OptionControl[];
 }
 
+/** The chosen options of a group, null when there are none. */
+export function selectedOptionsOf(group: OptionControl): OptionValue[] | null {
+  const chosen = (group.value as Partial<GroupValue>).options?.filter(({ selected }) => selected);
+  return chosen?.length ? chosen : null;
+}
+
 /** The group that an option belongs to; none for a copy that stands alone. */
 export function groupOf(option: OptionControl): OptionControl | null {
   return (option.parent?.parent as OptionControl | undefined) ?? null;

@@ -41,9 +41,34 @@ import { DialogOpener, type DialogOptions, type Dismissal } from '../../ui/dialo
 import { PopoverService } from '../../ui/popover/popover-service';
 import { returnNewRanges } from '../availability/availability-labels';
 import { AvailabilityService } from '../availability/availability-service';
-import { canNestItems, invalidGroups, metadataJson, pizzaEntry } from './detail-questions';
-import { type GroupValue, type OptionControl, type OptionValue, childrenOf, groupOf } from './form-controls';
+import { canNestItems, metadataJson, pizzaEntry } from './detail-questions';
+import {
+  type GroupValue,
+  type OptionControl,
+  type OptionValue,
+  childrenOf,
+  groupOf,
+  selectedOptionsOf,
+} from './form-controls';
+import { brokenGroups } from './invalid-groups';
 import type { ProductForm } from './product-form';
+
+/** The inputs that a page hands to its layout, and that one on to the form of the options. */
+const SHOWN = [
+  'selectedLocation',
+  'selectedMenu',
+  'selectedCategory',
+  'selectedProductModifiers',
+  'categoryProduct',
+  'basketProduct',
+  'productForm',
+  'formType',
+  'cost',
+  'baseCalories',
+  'maxCalories',
+  'stamp',
+] as const;
+type ShownProduct = Pick<ProductDetailBase, (typeof SHOWN)[number]>;
 
 /**
  * What every layout of a product and every form of its options does: it puts the product into the bag, opens the choices
@@ -107,6 +132,7 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
   headerStuck = false;
   protected readonly subscriptions = new Subscription();
   private readonly address = this.router.url;
+  private handedOn?: ShownProduct;
   private available = true;
   private descriptionShown = true;
   private readonly destroyed = new Promise<void>((resolve) => inject(DestroyRef).onDestroy(resolve));
@@ -118,12 +144,22 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
     this.subscriptions.add(suggested);
   }
 
+  /** The product's inputs in one. Read, it stays the same record until one of them changes. */
+  @Input()
+  set shown(inputs: ShownProduct) {
+    Object.assign(this, inputs);
+  }
+
+  get shown(): ShownProduct {
+    const { handedOn } = this;
+    if (handedOn && SHOWN.every((name) => Object.is(handedOn[name], this[name]))) return handedOn;
+    return (this.handedOn = Object.fromEntries(SHOWN.map((name) => [name, this[name]])) as ShownProduct);
+  }
+
   ngOnInit(): void {
     this.takeOver();
     if (this.basket) this.checkEverySecond();
-    if (!this.basketProduct) return;
-    const opening = setTimeout(() => this.toggleAccordions(), 1000);
-    this.subscriptions.add(() => clearTimeout(opening));
+    this.openChosenGroups();
   }
 
   ngAfterContentInit(): void {
@@ -156,19 +192,29 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
   async addToBag(): Promise<void> {
     if (this.addToBasketBusy) return;
     const toBag = !!this.basketProduct;
-    this.addToBasketBusy = this.productForm.addToBag(false, this.analyticsAddSource);
+    const isAdded = this.sendToBag();
     if (this.modalView) void this.dismissModal();
+    if (await isAdded) await this.routeUser(toBag);
+  }
+
+  /** The add itself, shown as busy. False when it has failed: the guest is told why, and may try again. */
+  protected async sendToBag(): Promise<boolean> {
     try {
+      this.addToBasketBusy = Promise.resolve(this.productForm.addToBag(false, this.analyticsAddSource));
       await this.addToBasketBusy;
+      return true;
     } catch (failure) {
       this.errors = failure;
       this.addToBasketBusy = null;
       this.cd.markForCheck();
-      const first: unknown = Array.isArray(failure) ? failure[0] : failure;
-      // A request that met no server has no words of its own, but it is no missing product either.
-      return this.showError(failureMessage(first, first && failureKind(first) !== 'refusal' ? undefined : ''));
+      this.showError(this.addFailureMessage(Array.isArray(failure) ? failure[0] : failure));
+      return false;
     }
-    await this.routeUser(toBag);
+  }
+
+  /** Empty for a product that is gone. A request that met no server has no words of its own either, but is no such case. */
+  protected addFailureMessage(failure: unknown): string {
+    return failureMessage(failure, failure && failureKind(failure) !== 'refusal' ? undefined : '');
   }
 
   async routeUser(toBag: boolean): Promise<void> {
@@ -337,6 +383,13 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
     this.openAccordions((group) => !!this.oneOptionSelected(group));
   }
 
+  /** The same for an edited line, once its accordions are drawn. */
+  protected openChosenGroups(): void {
+    if (!this.basketProduct) return;
+    const drawn = setTimeout(() => this.toggleAccordions(), 1000);
+    this.subscriptions.add(() => clearTimeout(drawn));
+  }
+
   protected openAccordions(isWanted: (group: OptionControl) => boolean): void {
     const top = this.topTierSelected();
     for (const group of [...childrenOf(this.productForm.productFormGroup), ...(top ? childrenOf(top) : [])]) {
@@ -433,12 +486,11 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
 
   /** The chosen options, null when there are none. */
   oneOptionSelected(group: OptionControl): OptionValue[] | null {
-    const chosen = group.value.options?.filter(({ selected }: OptionValue) => selected);
-    return chosen?.length ? chosen : null;
+    return selectedOptionsOf(group);
   }
 
   findAllInvalidModifierGroups(groups = childrenOf(this.productForm.productFormGroup)): GroupValue[] {
-    return invalidGroups(this.productForm, groups);
+    return brokenGroups(this.productForm, groups);
   }
 
   hasNestedModifiers(control: OptionControl): boolean {

@@ -17,15 +17,23 @@ import { hasMetadata, metadataValue } from '../../core/models/menu-metadata';
 import { settingsStore } from '../../core/settings/settings-store';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { choiceTotals } from '../form/choice-walk';
 import { CustomPdpService } from '../form/custom-pdp-service';
 import { type OptionControl, type OptionValue, childrenOf } from '../form/form-controls';
 import { mostChoices } from '../form/group-rules';
 import { ProductDetailBase } from '../form/product-detail-base';
 import { CustomAdditionalSidesComponent } from '../sides/custom-additional-sides-component';
-import { choiceTotals } from './choice-totals';
 import { CustomCheckboxCardNestedComponent } from './custom-checkbox-card-nested-component';
 import { CustomCheckboxCardPdpComponent } from './custom-checkbox-card-pdp-component';
-import { isAccordionGroup, isOptionDisabled, layoutOf, modifierImage, shouldAddDividerLine } from './group-layout';
+import {
+  dialogTitle,
+  hasImages,
+  isAccordionGroup,
+  isOptionDisabled,
+  layoutOf,
+  modifierImage,
+  shouldAddDividerLine,
+} from './group-layout';
 import { type GroupProblem, groupProblem, problemBelow } from './group-problem';
 
 /** A group with what this form keeps on it. */
@@ -60,6 +68,11 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
   @ViewChildren(CustomCheckboxCardPdpComponent) private cards!: QueryList<CustomCheckboxCardPdpComponent>;
   private announcement?: ReturnType<typeof setTimeout>;
 
+  readonly basicCalorieAndPriceInfo = this.customPdpService.basicCalorieAndPriceInfo;
+  readonly basicPriceInfo = this.customPdpService.basicPriceInfo;
+  readonly basicCalorieInfo = this.customPdpService.basicCalorieInfo;
+  readonly nestedPriceInfo = this.customPdpService.nestedPriceInfo;
+  readonly nestedCalorieInfo = this.customPdpService.nestedCalorieInfo;
   protected readonly layoutOf = layoutOf;
   protected readonly imageOf = modifierImage;
   protected readonly isAccordionGroup = isAccordionGroup;
@@ -225,27 +238,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
 
   /** Sizes and the like have no pictures: they show as pills at the top of the form as well. */
   pillsOrImages(group: OptionControl): 'pillLayout' | 'imageLayout' {
-    return childrenOf(group).some(modifierImage) ? 'imageLayout' : 'pillLayout';
-  }
-
-  basicCalorieAndPriceInfo(option: OptionControl): string {
-    return this.customPdpService.basicCalorieAndPriceInfo(option);
-  }
-
-  basicPriceInfo(option: OptionControl): string {
-    return this.customPdpService.basicPriceInfo(option);
-  }
-
-  basicCalorieInfo(option: OptionControl): string {
-    return this.customPdpService.basicCalorieInfo(option);
-  }
-
-  nestedPriceInfo(option: OptionControl): string {
-    return this.customPdpService.nestedPriceInfo(option);
-  }
-
-  nestedCalorieInfo(option: OptionControl): string {
-    return this.customPdpService.nestedCalorieInfo(option);
+    return hasImages(group) ? 'imageLayout' : 'pillLayout';
   }
 
   /** Opens the choices below an option or of a condensed group. The focus comes back to the card that asked. */
@@ -263,7 +256,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
     const look = {
       id: 'additionalSides',
       cssClass: ['additional-sides-modal', 'sheet'],
-      htmlAttributes: { 'aria-label': dialogName(data, baseData) }, // the kit marks every dialog as modal
+      htmlAttributes: { 'aria-label': dialogTitle(data, childrenOf(data)[0], baseData) }, // the kit marks every dialog as modal
     };
     const componentProps = { data, productForm: this.productForm, baseData, modifierMode };
     const { data: saved } = await this.present<OptionControl | false>({ component, componentProps, ...look });
@@ -279,7 +272,8 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
   updateFormGroupCostAndCalories(control: OptionControl): void {
     const found = this.getFormGroupByIdRecursively(this.productForm.productFormGroup, control.value.id);
     if (!found) return;
-    const { cost, calories } = choiceTotals(control);
+    const { value } = control;
+    const { cost, baseCalories: calories } = choiceTotals(value.options ? [value] : (value.modifiers ?? []));
     const texts = [
       settingsStore.dynamicCalories && calories && `${calories} ${this.translate.instant('Common.Labels.Cal')}`,
       cost && `+${this.storeCurrencyPipe.transform(cost)}`,
@@ -328,9 +322,4 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
 
 function kindWordForModifierSection(description: string): string {
   return /drink|beverage|fountain/i.test(description) ? 'drink' : 'side';
-}
-
-function dialogName(data: OptionControl, baseData: OptionControl): string {
-  const names = [data, childrenOf(data)[0], baseData].map((control) => control?.value.description?.trim());
-  return names.find(Boolean) ?? 'Customization';
 }

@@ -11,35 +11,13 @@ import { CustomPdpFormDefaultComponent } from './custom-pdp-form-default-compone
     @if (formType && productForm) {
       @if (formType !== pdpFormTypes.ACCORDION) {
         <app-custom-pdp-form-default
-          [productForm]="productForm"
-          [selectedLocation]="selectedLocation"
-          [selectedMenu]="selectedMenu"
-          [selectedCategory]="selectedCategory"
-          [categoryProduct]="categoryProduct"
-          [selectedProductModifiers]="selectedProductModifiers"
-          [cost]="cost"
-          [baseCalories]="baseCalories"
-          [maxCalories]="maxCalories"
-          [basketProduct]="basketProduct"
-          [formType]="formType"
-          [stamp]="stamp"
+          [shown]="shown"
           [requiredWarning]="requiredWarning"
           (scrollToPoint)="handleNestedScroll($event)"
         />
       } @else if (categoryProduct) {
         <app-custom-pdp-form
-          [productForm]="productForm"
-          [selectedLocation]="selectedLocation"
-          [selectedMenu]="selectedMenu"
-          [selectedCategory]="selectedCategory"
-          [categoryProduct]="categoryProduct"
-          [selectedProductModifiers]="selectedProductModifiers"
-          [cost]="cost"
-          [baseCalories]="baseCalories"
-          [maxCalories]="maxCalories"
-          [basketProduct]="basketProduct"
-          [formType]="formType"
-          [stamp]="stamp"
+          [shown]="shown"
           [requiredWarning]="requiredWarning"
           (scrollToPoint)="handleNestedScroll($event)"
         />

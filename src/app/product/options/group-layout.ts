@@ -1,6 +1,6 @@
 import type { Basket } from '../../core/models/basket';
 import { hasMetadata, metadataValue } from '../../core/models/menu-metadata';
-import type { OptionControl } from '../form/form-controls';
+import { type OptionControl, childrenOf } from '../form/form-controls';
 
 /** How the menu wants a group or the choices below an option to be shown. */
 export function layoutOf(control: OptionControl): string | undefined {
@@ -19,6 +19,16 @@ export function shouldAddDividerLine(group: OptionControl, position: number): bo
 
 export function modifierImage(control: OptionControl): string | undefined {
   return metadataValue(control.value.metadata, 'modifier-image');
+}
+
+/** Some option of the group has a picture. */
+export function hasImages(group: OptionControl): boolean {
+  return childrenOf(group).some(modifierImage);
+}
+
+/** Of the dialog with more choices: what the first of the controls that has a description says. */
+export function dialogTitle(...controls: (OptionControl | undefined)[]): string {
+  return controls.map((control) => control?.value.description?.trim()).find(Boolean) ?? 'Customization';
 }
 
 /** The group holds all it may, or the option can't be had the way the guest wants the order; chosen before, it can be unticked. */

@@ -19,7 +19,7 @@ import { LoggerService } from '../../core/util/logger-service';
 import { MetadataService } from '../../core/util/metadata-service';
 import type { CarouselComponent, CarouselOptions } from '../../ui/carousel/carousel-component';
 import { SlidesController } from '../../ui/carousel/slides-controller';
-import { type OptionControl, childrenOf } from '../form/form-controls';
+import { type OptionControl, type OptionValue, childrenOf, selectedOptionsOf } from '../form/form-controls';
 import { hasFlavorIcon } from './metadata-lists';
 import { type OptionForm, copyChoices } from './option-form';
 
@@ -158,9 +158,8 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
   }
 
   /** The chosen options, null when there are none. */
-  oneOptionSelected(control: OptionControl): any[] | null {
-    const chosen = control.value.options?.filter((option: { selected?: unknown }) => option.selected);
-    return chosen?.length ? chosen : null;
+  oneOptionSelected(control: OptionControl): OptionValue[] | null {
+    return selectedOptionsOf(control);
   }
 
   /** The metadata by which the dish spreads its groups over page and dialog. */

@@ -12,6 +12,8 @@ import { type OptionControl, childrenOf } from '../form/form-controls';
 import { CustomCheckboxCardNestedComponent } from '../options/custom-checkbox-card-nested-component';
 import { CustomCheckboxCardPdpComponent } from '../options/custom-checkbox-card-pdp-component';
 import {
+  dialogTitle,
+  hasImages,
   isAccordionGroup,
   isOptionDisabled,
   layoutOf,
@@ -63,6 +65,11 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase imp
   basket: Basket | null = null;
   private readonly timers = new Set<ReturnType<typeof setTimeout>>();
 
+  readonly basicCalorieAndPriceInfo = this.customPdpService.basicCalorieAndPriceInfo;
+  readonly basicPriceInfo = this.customPdpService.basicPriceInfo;
+  readonly basicCalorieInfo = this.customPdpService.basicCalorieInfo;
+  readonly nestedPriceInfo = this.customPdpService.nestedPriceInfo;
+  readonly nestedCalorieInfo = this.customPdpService.nestedCalorieInfo;
   protected readonly layoutOf = layoutOf;
   protected readonly imageOf = modifierImage;
   protected readonly isAccordionGroup = isAccordionGroup;
@@ -85,8 +92,7 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase imp
   }
 
   getAdditionalSidesDialogTitle(): string {
-    const names = [this.baseData, this.data].map((control) => control?.value.description?.trim());
-    return names.find(Boolean) ?? 'Customization';
+    return dialogTitle(this.baseData, this.data);
   }
 
   get closeAdditionalSidesAriaLabel(): string {
@@ -95,26 +101,6 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase imp
 
   get backAdditionalSidesAriaLabel(): string {
     return this.text('a11y_back_previous_step');
-  }
-
-  basicCalorieAndPriceInfo(option: OptionControl): string {
-    return this.customPdpService.basicCalorieAndPriceInfo(option);
-  }
-
-  basicPriceInfo(option: OptionControl): string {
-    return this.customPdpService.basicPriceInfo(option);
-  }
-
-  basicCalorieInfo(option: OptionControl): string {
-    return this.customPdpService.basicCalorieInfo(option);
-  }
-
-  nestedPriceInfo(option: OptionControl): string {
-    return this.customPdpService.nestedPriceInfo(option);
-  }
-
-  nestedCalorieInfo(option: OptionControl): string {
-    return this.customPdpService.nestedCalorieInfo(option);
   }
 
   childrenOf(control: OptionControl): OptionControl[] {
@@ -154,7 +140,7 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase imp
   }
 
   checkForModifierImage(group: OptionControl): boolean {
-    return childrenOf(group).some(modifierImage);
+    return hasImages(group);
   }
 
   checkForOptionImage(option: OptionControl): boolean {

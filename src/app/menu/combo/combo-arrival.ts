@@ -1,18 +1,6 @@
 import type { Basket } from '../../core/models/basket';
 import { BasketProduct } from '../../core/models/basket-product';
-import type { Menu } from '../../core/models/menu';
-import type { Product } from '../../core/models/product';
 import type { AppStateActions } from '../../core/state/actions/app-state-actions';
-
-/** The category whose items may have a combo twin, and that of the combos. */
-export const SINGLES = 'sandwiches-more';
-export const COMBOS = 'combo-meals';
-
-/** "Turkey Club Combo" for the "Turkey Club". */
-export function comboOf(single: Product, menu: Menu | null | undefined): Product | undefined {
-  const combos = menu?.categories.find(({ slug }) => slug === COMBOS)?.products;
-  return combos?.find(({ slug }) => slug === `${single.slug}-combo`);
-}
 
 /** What the page before a product's hands over with the address; it stays in the browser's history. */
 export interface Arrival {

@@ -1,20 +1,3 @@
-import { type GroupValue, type OptionControl, childrenOf } from '../../product/form/form-controls';
-import type { ProductForm } from '../../product/form/product-form';
-
-/**
- * The groups that still need a choice, as the form's last validation found them. Below a chosen option they stand in place of
- * the group that holds it. Hidden groups are left out: the guest can't do anything about them.
- */
-export function invalidGroups(form: ProductForm, groups: OptionControl[]): GroupValue[] {
-  return groups
-    .filter((group) => !form.isHidden(group))
-    .flatMap((group) => {
-      const chosen = childrenOf(group).filter(({ value }) => value.selected);
-      const below = invalidGroups(form, chosen.flatMap(childrenOf));
-      return below.length || !group.customErrors ? below : [group.value as GroupValue];
-    });
-}
-
 const INPUTS = ['pdp-modal', 'pdp-image', 'pdp', 'pdp-pill'].map((kind) => `.c-checkbox-card-${kind}__input`).join();
 
 /** Moves the focus to what the guest should look at in a group. Its section may still be on its way into the page. */
