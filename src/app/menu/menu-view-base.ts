@@ -8,6 +8,7 @@ import type { Menu } from '../core/models/menu';
 import type { Product } from '../core/models/product';
 import type { Restaurant } from '../core/models/restaurant';
 import { BrowserLauncherService } from '../core/services/browser-launcher-service';
+import { PaintService } from '../core/services/paint-service';
 import { SeoService } from '../core/services/seo-service';
 import { StoreCurrencyService } from '../core/services/store-currency-service';
 import { settingsStore } from '../core/settings/settings-store';
@@ -37,6 +38,7 @@ export abstract class MenuViewBase implements OnDestroy {
   protected readonly logger = inject(LoggerService).for('MenuPageBase');
   protected readonly browserLauncherService = inject(BrowserLauncherService);
   private readonly storeCurrencyService = inject(StoreCurrencyService);
+  private readonly paintService = inject(PaintService);
   private readonly menuPopups = inject(MenuPopups);
   private readonly links = new SiteLinks();
   private readonly page = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
@@ -76,8 +78,12 @@ export abstract class MenuViewBase implements OnDestroy {
   ionViewDidEnter(): void {
     this.entered = true;
     this.cd.markForCheck();
-    this.navigation.centreSelected();
-    this.returnFocus();
+    // Both measure the page, which in the middle of its entering would be laid out twice.
+    void this.paintService.painted().then(() => {
+      if (!this.pageViewStatus) return;
+      this.navigation.centreSelected();
+      this.returnFocus();
+    });
     this.showPlace();
   }
 

@@ -22,6 +22,7 @@ import { ProductPair } from '../../core/models/product-pair';
 import type { Restaurant } from '../../core/models/restaurant';
 import type { User } from '../../core/models/user';
 import { GlobalService } from '../../core/services/global-service';
+import { PaintService } from '../../core/services/paint-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import type { RewardEntry } from '../../core/state/actions/discount-operations';
@@ -53,6 +54,7 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
   protected readonly globalService = inject(GlobalService);
   protected readonly nativeShellService = inject(NativeShellService);
   protected readonly translateService = inject(TranslateService);
+  protected readonly paintService = inject(PaintService);
   protected readonly platform = inject(Platform);
   protected readonly router = inject(Router);
   protected readonly loggerService = inject(LoggerService).for('BagPageBase');
@@ -390,7 +392,9 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
     if (basket) this.waitTimeLabel = this.globalService.getWaitTimeLabel(selectedLocation, basket, true);
   }
 
-  protected loadOptions(store: Restaurant, product: Product): Promise<OptionGroup[]> {
+  /** The bag shows first: it needs none of them. */
+  protected async loadOptions(store: Restaurant, product: Product): Promise<OptionGroup[]> {
+    await this.paintService.painted();
     return this.appStateActions.getModifiers(store, product, false);
   }
 

@@ -83,8 +83,10 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   isFromDisruptiveUpsellModal = !!this.arrival.isFromDisruptiveUpsellModal;
   /** The same meal with a side and a drink. */
   comboCategory: Product | undefined;
+  private hasForm = false;
 
   ngOnChanges({ isCateringMenu }: SimpleChanges): void {
+    if (this.productForm && !this.hasForm) this.takeForm();
     if (isCateringMenu && this.isCateringMenu) this.fireCateringEvent();
   }
 
@@ -97,6 +99,12 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
       }),
     );
     this.showSodiumWarning = this.sodiumWarning();
+  }
+
+  /** The form comes after the product has shown, and with it the line of the bag that is edited. */
+  private takeForm(): void {
+    this.hasForm = true;
+    this.takeOver();
     this.openChosenGroups();
     this.followSummary();
     if (this.isGlobalMenu) return;

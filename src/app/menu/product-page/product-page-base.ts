@@ -18,6 +18,7 @@ import type { Product } from '../../core/models/product';
 import { ProductViewedEvent } from '../../core/models/product-viewed-event';
 import type { Restaurant } from '../../core/models/restaurant';
 import { GlobalService } from '../../core/services/global-service';
+import { PaintService } from '../../core/services/paint-service';
 import { ProductService } from '../../core/services/product-service';
 import { SeoService } from '../../core/services/seo-service';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -54,6 +55,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
   protected readonly utilService = inject(UtilService);
   protected readonly globalService = inject(GlobalService);
   protected readonly orderService = inject(OrderService);
+  private readonly paintService = inject(PaintService);
   readonly environment = settingsStore;
 
   /** Shown over another page, by whoever gives the inputs. */
@@ -119,6 +121,12 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     this.loadBusy?.resolve();
   }
 
+  /** The usual layout shows picture, name and price from the menu's record while the options are on their way. */
+  get showsProduct(): boolean {
+    const needsForm = this.pdpLayout === PdpLayout.PRODUCT_IMAGE_TOP || this.pdpLayout === PdpLayout.PRODUCT_IMAGE_LEFT;
+    return !!this.categoryProduct && (!!this.productForm || this.isGlobalMenu || !needsForm);
+  }
+
   /** Follows the address. */
   constructPage(): void {
     this.subscriptions.add(
@@ -167,7 +175,8 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
     if (!store || !product) return;
     this.setMetadata();
     try {
-      const [groups] = await Promise.all([this.readOptions(store, product), this.readEditedBag()]);
+      const shown = this.paintService.painted(); // the form of a large product holds the thread for long
+      const [groups] = await Promise.all([this.readOptions(store, product), this.readEditedBag(), shown]);
       if (!visit.closed) this.createForm(groups);
     } catch (failure) {
       if (!visit.closed) await this.offerWayOn(failure, () => this.loadProductOptions());

@@ -28,6 +28,7 @@ import { ModalOptions } from '../../core/models/modal-options';
 import type { OptionGroup } from '../../core/models/option-group';
 import type { Product } from '../../core/models/product';
 import type { Restaurant } from '../../core/models/restaurant';
+import { PaintService } from '../../core/services/paint-service';
 import { ProductService } from '../../core/services/product-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
@@ -92,6 +93,7 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
   protected readonly pdpService = inject(MetadataService);
   protected readonly logger = inject(LoggerService).for('ProductDetailBase');
   protected readonly document = inject(DOCUMENT);
+  private readonly paintService = inject(PaintService);
   private readonly zone = inject(NgZone);
 
   /** The product is shown in a dialog. */
@@ -219,6 +221,7 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
 
   async routeUser(toBag: boolean): Promise<void> {
     const { name } = this.categoryProduct;
+    await this.paintService.painted(); // the bag's new count shows before the next page is drawn
     if (this.modalView) {
       const [title, words] = this.basketProduct ? ['Item Updated', 'updated in'] : ['Item Added', 'added to'];
       await this.popoverService.presentPopover(null, title, `${name} has been ${words} your basket.`, '32cart');

@@ -5,6 +5,8 @@ import { LoggerService } from '../../core/util/logger-service';
 export interface AnimationOptions {
   /** The file, below "assets/lottie". */
   path: string;
+  /** Milliseconds before it begins. */
+  delay?: number;
 }
 
 /** What guests see who want nothing to move; the loading burger is complete there. */
@@ -31,6 +33,9 @@ export class AnimationComponent implements AfterViewInit, OnDestroy {
   }
 
   private async play(): Promise<void> {
+    const { delay } = this.options;
+    if (delay) await new Promise((resolve) => setTimeout(resolve, delay));
+    if (this.destroyed) return;
     try {
       const { default: player } = await import('lottie-web/build/player/lottie_light');
       if (this.destroyed) return;

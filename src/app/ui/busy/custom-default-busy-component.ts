@@ -32,6 +32,7 @@ import { type AnimationOptions, AnimationComponent } from '../animation/animatio
   `,
 })
 export class CustomDefaultBusyComponent {
-  readonly options: AnimationOptions = { path: './assets/lottie/tarvos-loading.json' };
+  /** Most waits are over before the burger could be seen, and setting it up would make them longer. */
+  readonly options: AnimationOptions = { path: './assets/lottie/tarvos-loading.json', delay: 400 };
   readonly loadingMessage: string = inject(TranslateService).instant('Common.Labels.loading_message');
 }

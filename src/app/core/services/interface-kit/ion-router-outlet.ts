@@ -1,6 +1,7 @@
 import { Location } from '@angular/common';
 import {
   ChangeDetectionStrategy,
+  type ComponentRef,
   Component,
   ElementRef,
   HostAttributeToken,
@@ -15,10 +16,15 @@ import { IonRouterOutlet as RouterOutletBase } from '@ionic/angular/common/direc
 import { defineCustomElement } from '@ionic/core/components/ion-router-outlet.js';
 import { AppStateSelectors } from '../../state/app-state-selectors';
 
+interface View {
+  ref: ComponentRef<unknown>;
+  unlistenEvents(): void;
+}
+
 /** What the kit keeps to itself of the pages that wait behind the one in view. */
 interface Stack {
-  views: { ref: { destroy(): void }; unlistenEvents(): void }[];
-  getActiveView(): unknown;
+  views: View[];
+  getActiveView(): View | undefined;
   hasRunningTask(): boolean;
 }
 
@@ -58,10 +64,18 @@ export class IonRouterOutlet extends RouterOutletBase {
         this.dropFormerPages();
       });
     this.stackDidChange.subscribe(() => this.dropFormerPages());
+    this.ngZone.runOutsideAngular(() =>
+      this.nativeEl.addEventListener('ionViewWillEnter', () => queueMicrotask(() => this.drawPage()), true),
+    );
   }
 
   private get stack(): Stack {
     return this['stackCtrl'];
+  }
+
+  /** Pages fill themselves in their enter step. Left to the next change detection, each would show empty for a frame. */
+  private drawPage(): void {
+    this.ngZone.run(() => this.stack.getActiveView()?.ref.changeDetectorRef.detectChanges());
   }
 
   /** The page in view, and one that is still sliding away, go after the next change of page. */
