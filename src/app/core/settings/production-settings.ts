@@ -3,8 +3,8 @@ import { provinces, states } from './regions';
 import type { Settings } from './settings-store';
 
 /**
- * The settings of the phone app at the brand's customers, and the base of every deployment. What a key does stands at its
- * name in `Settings`. Absent here, and so off: every key that this record doesn't name.
+ * The live settings of the phone app, and the base of every deployment. What a key does stands at its name in
+ * `Settings`. Absent here, and so off: every key that this record doesn't name.
  */
 export const productionSettings: Settings = {
   ...carriedSettings,

@@ -1,2 +1,2 @@
-/** The site against the platform's development system: `ng serve -c development,dev-platform`. */
+/** The site against the platform's development system; docs/settings.md has the command. */
 export { devEnvironment as environment } from '../development-settings';
