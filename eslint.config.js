@@ -72,6 +72,11 @@ export default ts.config(
     rules: { '@typescript-eslint/no-restricted-imports': ['error', { paths: [noBarrel] }] },
   },
   {
+    files: ['src/app/{core,api}/**/*.ts'],
+    ignores: ['**/*.spec.ts'],
+    rules: { '@typescript-eslint/no-explicit-any': 'error' },
+  },
+  {
     files: ['src/app/core/util/logger-service.ts', 'src/main.ts', 'src/**/*.spec.ts'],
     rules: { 'no-console': 'off' },
   },

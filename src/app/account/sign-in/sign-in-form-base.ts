@@ -6,6 +6,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject } from 'rxjs';
 import { SiwaService } from '../../api/identity/siwa-service';
 import { HandleRememberMeService } from '../../core/flows/handle-remember-me-service';
+import type { SocialCredentials } from '../../core/models/credentials';
 import { Login } from '../../core/models/login';
 import { SocialLogin } from '../../core/models/social-login';
 import { environment } from '../../core/settings/environment';
@@ -138,7 +139,7 @@ export abstract class SignInFormBase implements OnInit {
   }
 
   /** Settles once the sign-in has; a failure is shown. */
-  async handleSocialSubmit(login: unknown): Promise<void> {
+  async handleSocialSubmit(login: SocialCredentials): Promise<void> {
     if (this.loginBusy) return;
     this.beginAttempt();
     try {

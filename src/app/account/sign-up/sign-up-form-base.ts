@@ -105,7 +105,7 @@ export abstract class SignUpFormBase {
 
   async createAccountWithApple(): Promise<void> {
     try {
-      await this.appStateActions.getOrCreateFromSocial(this.appleUser, digitsOf(this.signUpForm.value.phone ?? ''));
+      await this.appStateActions.getOrCreateFromSocial(this.appleUser!, digitsOf(this.signUpForm.value.phone ?? ''));
     } catch (failure) {
       this.endRequest();
       this.alertUser(this.utilService.extractErrorMessage(failure), true);

@@ -7,7 +7,7 @@ import { TransformerService } from './transformer-service';
 export class CustomTransformerService extends TransformerService {
   constructor() {
     super();
-    this.robotsInDisguise['cmsData'] = (body) =>
+    this.robotsInDisguise['cmsData'] = (body: { content?: CmsContent[] } | null) =>
       Array.isArray(body?.content) ? new CmsContent(body.content[0]) : body;
   }
 }

@@ -9,7 +9,7 @@ export class MemoryCache {
     this.models.set(key, value);
   }
 
-  get<T = any>(key: string): T | undefined {
+  get<T = unknown>(key: string): T | undefined {
     return this.models.get(key) as T | undefined;
   }
 

@@ -1,5 +1,6 @@
 import type { HttpRequest, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
+import type { SourceFields } from '../../core/models/base-model';
 import { Basket } from '../../core/models/basket';
 import { FavoriteOrder } from '../../core/models/favorite-order';
 import { Menu } from '../../core/models/menu';
@@ -12,7 +13,13 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { OloOrderingService } from '../clients/olo-ordering-service';
 import { QuorvaLocationService } from '../clients/quorva-location-service';
 
-export type Transformer = (body: any, request: HttpRequest<unknown>) => unknown;
+/** Each names the form of the body that it is asked for. */
+export type Transformer = (body: never, request: HttpRequest<unknown>) => unknown;
+
+/** The API's records, as far as they are read before they become models. */
+type StoreBody = Partial<Restaurant> & { id: number };
+type BasketBody = Partial<Basket> & { vendorid: number };
+type OrderBody = Partial<Order> & { id: string; vendorid: number; status: string };
 
 /**
  * Builds the models that answers stand for. Baskets and orders come back with their store, and a store with its menu;
@@ -28,37 +35,35 @@ export class TransformerService {
   private readonly knownStores = new Map<number, Restaurant>();
 
   protected readonly robotsInDisguise: Record<string, Transformer> = {
-    menu: (body) => new Menu(body),
-    restaurantByRef: (body) => {
+    menu: (body: Partial<Menu>) => new Menu(body),
+    restaurantByRef: (body: (StoreBody & { restaurants?: StoreBody[] }) | null) => {
       const store = body?.restaurants ? body.restaurants[0] : body;
       return isMissing(store) ? undefined : new Restaurant(store);
     },
-    restaurants: (body) =>
+    restaurants: (body: { restaurants?: StoreBody[]; favelocations?: StoreBody[] }) =>
       isMissing(body) ? undefined : this.storesToShow(body.restaurants ?? body.favelocations ?? []),
-    restaurant: async (body) => {
+    restaurant: async (body: StoreBody | [] | null) => {
       if (!body || Array.isArray(body)) return undefined;
       const store = new Restaurant({ ...body, menu: await this.oloOrderingService.menu(body.id) });
       this.knownStores.set(body.id, store);
       return store;
     },
-    locationExtra: async (body) => {
+    locationExtra: async (body: { data?: { restaurants?: StoreBody[] }[] } | null) => {
       const page = body?.data?.[0];
       if (!page?.restaurants?.length) return null;
-      const stores = await Promise.all(
-        page.restaurants.map(({ id }: { id: number }) => this.quorvaLocationService.location(id)),
-      );
+      const stores = await Promise.all(page.restaurants.map(({ id }) => this.quorvaLocationService.location(id)));
       return { ...page, restaurants: stores.filter(Boolean) };
     },
-    basket: (body) => this.basket(body),
-    recent: (body) => this.recentOrders(body.orders),
-    order: async (body) => {
+    basket: (body: BasketBody) => this.basket(body),
+    recent: (body: { orders: OrderBody[] }) => this.recentOrders(body.orders),
+    order: async (body: OrderBody) => {
       try {
         return await this.order(body, await this.quorvaLocationService.location(body.vendorid));
       } catch {
         return new Order(body); // a guest can read their order even when its store can't be had
       }
     },
-    favorite: async (body) => {
+    favorite: async (body: { faves: (Partial<FavoriteOrder> & { vendorid: number })[] }) => {
       const favorites: FavoriteOrder[] = [];
       for (const fave of body.faves) {
         favorites.push(
@@ -72,13 +77,13 @@ export class TransformerService {
   /** The model built by the transformer that the answer names, or the answer's body when it names none. */
   async transform(answer: HttpResponse<unknown>, request: HttpRequest<unknown>): Promise<unknown> {
     const name = answer.headers.get('ui-transformer');
-    return name ? this.robotsInDisguise[name](answer.body, request) : answer.body;
+    return name ? this.robotsInDisguise[name](answer.body as never, request) : answer.body;
   }
 
-  private storesToShow(stores: any[]): Restaurant[] {
+  private storesToShow(stores: StoreBody[]): Restaurant[] {
     const hidden = settingsStore.hiddenLocationExtRefs ?? [];
     return stores
-      .filter((store) => !store.hideFromSearch && !hidden.includes(store.extref))
+      .filter((store) => !store.hideFromSearch && !hidden.includes(store.extref!))
       .map((store) => new Restaurant(store));
   }
 
@@ -95,19 +100,19 @@ export class TransformerService {
     }
   }
 
-  private async basket(body: any): Promise<Basket> {
+  private async basket(body: BasketBody): Promise<Basket> {
     const restaurant = await this.storeOfBasket(body.vendorid);
     const find = (property: keyof Product, value: unknown) => findProductByProperty(property, value, restaurant?.menu);
-    const basket = { ...body, restaurant };
+    const basket: SourceFields<Basket> = { ...body, restaurant };
     if (Array.isArray(body.quorva?.cross_sell)) {
-      const offers = body.quorva.cross_sell.map((offer: any) => find('chainproductid', offer.chainproductid));
-      basket.quorva = { ...body.quorva, cross_sell: offers.filter((product: any) => product?.category) };
+      const offers = body.quorva.cross_sell.map((offer) => find('chainproductid', offer.chainproductid));
+      basket.quorva = { ...body.quorva, cross_sell: offers.filter((product) => product?.category) };
     }
-    basket.products = body.products?.map((line: any) => ({ ...line, categoryProduct: find('id', line.productId) }));
+    basket.products = body.products?.map((line) => ({ ...line, categoryProduct: find('id', line.productId) }));
     return new Basket(basket);
   }
 
-  private async recentOrders(bodies: any[]): Promise<Order[]> {
+  private async recentOrders(bodies: OrderBody[]): Promise<Order[]> {
     const orders: Order[] = [];
     for (const body of bodies) {
       const restaurant = await this.quorvaLocationService.location(body.vendorid);
@@ -118,7 +123,7 @@ export class TransformerService {
   }
 
   /** Deliveries that are still on their way come with where they are. */
-  private async order(body: any, restaurant: Restaurant | undefined): Promise<Order> {
+  private async order(body: OrderBody, restaurant: Restaurant | undefined): Promise<Order> {
     if (!body.deliveryaddress || /complete/i.test(body.status)) return new Order({ ...body, restaurant });
     const user = this.appStateSelectors.snapshot.authentication;
     return new Order({ ...body, restaurant, deliveries: await this.oloOrderingService.deliveryStatus(body.id, user) });

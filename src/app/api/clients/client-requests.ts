@@ -30,6 +30,7 @@ export interface ClientRequest {
  * How the API clients send a request and take its answer: as the plain body, or as the model that the response cache
  * built from it. Reads and deletions through the request core are shared between callers that ask at the same time, and
  * their failures are logged. The `direct` ways do neither: each call is sent. All reject with the HTTP failure as received.
+ * The type that a caller names is its word on what the endpoint answers; without one, the answer is `unknown`.
  */
 @Injectable({ providedIn: 'root' })
 export class ClientRequests {
@@ -37,7 +38,7 @@ export class ClientRequests {
   private readonly memoryCache = inject(MemoryCache);
   private readonly apiHelper = inject(ApiHelper);
 
-  body<T = any>(request: ClientRequest): Promise<T> {
+  body<T = unknown>(request: ClientRequest): Promise<T> {
     return firstValueFrom(this.apiHelper.quorvaRequest<T>(this.options(request)));
   }
 
@@ -45,11 +46,11 @@ export class ClientRequests {
     return firstValueFrom(this.apiHelper.quorvaRequest<T>({ ...this.options(request), observe: 'response' }));
   }
 
-  directResponse<T = any>(request: ClientRequest): Promise<HttpResponse<T>> {
+  directResponse<T = unknown>(request: ClientRequest): Promise<HttpResponse<T>> {
     return firstValueFrom(this.direct<T>(request));
   }
 
-  directBody<T = any>(request: ClientRequest): Promise<T> {
+  directBody<T = unknown>(request: ClientRequest): Promise<T> {
     return firstValueFrom(this.direct<T>(request).pipe(map(({ body }) => body as T)));
   }
 

@@ -8,6 +8,9 @@ import { apiPath } from '../../core/util/api-path';
 import { type ClientRequest, ClientRequests, type Query } from './client-requests';
 import type { MapBounds } from './quorva-location-service';
 
+/** An answer that lists its places under this name. */
+type Places<Name extends string> = Record<Name, GeocoderAnswer[]>;
+
 const MAPBOX_COUNTRIES: Query = [['country', 'us,pr,vi,gu,mp,ca']];
 
 /** What the search box appends to the typed text, as in "linden&country=US,CA", to stay within some countries. */
@@ -63,8 +66,10 @@ export class Geocoders {
     if (regionOnly) query.push(['types', '(regions)']);
     if (latitude != null && longitude != null) query.push(['location', `${latitude},${longitude}`]);
     if (sessionToken) query.push(['sessiontoken', sessionToken]);
-    const { predictions } = await this.clientRequests.directBody(google('/place/autocomplete', query));
-    return predictions.map((prediction: object) => new PlacePrediction({ ...prediction, provider: 'google' }));
+    const { predictions } = await this.clientRequests.directBody<Places<'predictions'>>(
+      google('/place/autocomplete', query),
+    );
+    return predictions.map((prediction) => new PlacePrediction({ ...prediction, provider: 'google' }));
   }
 
   async mapBoxPlaceSearch(
@@ -79,8 +84,8 @@ export class Geocoders {
       ...MAPBOX_COUNTRIES,
     ];
     if (latitude != null && longitude != null) query.push(['proximity', `${longitude},${latitude}`]);
-    const { features } = await this.clientRequests.directBody(mapbox(text, query));
-    return features.map((feature: object) => new PlacePrediction({ ...feature, provider: 'mapbox' }));
+    const { features } = await this.clientRequests.directBody<Places<'features'>>(mapbox(text, query));
+    return features.map((feature) => new PlacePrediction({ ...feature, provider: 'mapbox' }));
   }
 
   /** `countries` are codes joined by commas; without them those of the settings hold. */
@@ -95,8 +100,8 @@ export class Geocoders {
     const { query, countries } = splitCountries(text);
     switch ((useFallback && settingsStore.geocodeFallback) || settingsStore.geocodeProvider) {
       case 'mapbox': {
-        const { features } = await this.clientRequests.directBody(mapbox(query, MAPBOX_COUNTRIES));
-        return features.map((feature: object) => new GeocodeResult({ ...feature, provider: 'mapbox' }));
+        const { features } = await this.clientRequests.directBody<Places<'features'>>(mapbox(query, MAPBOX_COUNTRIES));
+        return features.map((feature) => new GeocodeResult({ ...feature, provider: 'mapbox' }));
       }
       case 'radar':
         return (await this.radarAutocomplete(query, countries)).map((address) => new GeocodeResult(address));
@@ -122,7 +127,9 @@ export class Geocoders {
       ['fields', 'address_component,geometry'],
     ];
     if (sessionToken) query.push(['sessiontoken', sessionToken]);
-    const { result } = await this.clientRequests.directBody(google('/place/details', query));
+    const { result } = await this.clientRequests.directBody<{ result: GeocoderAnswer }>(
+      google('/place/details', query),
+    );
     return new GeocodeResult({ ...result, provider: 'google' });
   }
 
@@ -130,20 +137,23 @@ export class Geocoders {
   async pointOf(text: string): Promise<MapPoint | undefined> {
     switch (settingsStore.geocodeProvider) {
       case 'mapbox':
-        return pointOfCoordinates((await this.clientRequests.directBody(mapbox(text, MAPBOX_COUNTRIES))).features[0]);
+        return pointOfCoordinates(
+          (await this.clientRequests.directBody<Places<'features'>>(mapbox(text, MAPBOX_COUNTRIES))).features[0],
+        );
       case 'radar':
         return pointOfCoordinates(
-          (await this.clientRequests.directBody(radar('/geocode/forward', [['query', text]]))).addresses[0],
+          (await this.clientRequests.directBody<Places<'addresses'>>(radar('/geocode/forward', [['query', text]])))
+            .addresses[0],
         );
       default:
-        return (await this.clientRequests.directBody(google('/geocode', [['address', text]]))).results[0]?.geometry
-          .location;
+        return (await this.clientRequests.directBody<Places<'results'>>(google('/geocode', [['address', text]])))
+          .results[0]?.geometry?.location;
     }
   }
 
   private async googleGeocode(query: Query): Promise<GeocodeResult[]> {
-    const { results } = await this.clientRequests.directBody(google('/geocode', query));
-    return results.map((result: object) => new GeocodeResult({ ...result, provider: 'google' }));
+    const { results } = await this.clientRequests.directBody<Places<'results'>>(google('/geocode', query));
+    return results.map((result) => new GeocodeResult({ ...result, provider: 'google' }));
   }
 
   /** Labelled as Radar's at once: the models read each geocoder's addresses by that label. */
@@ -151,8 +161,10 @@ export class Geocoders {
     const query: Query = [['query', text]];
     if (layers) query.push(['layers', layers]);
     if (countries) query.push(['country', countries]);
-    const { addresses } = await this.clientRequests.directBody(radar('/search/autocomplete', query));
-    return addresses.map((address: object) => ({ ...address, provider: 'radar' }));
+    const { addresses } = await this.clientRequests.directBody<Places<'addresses'>>(
+      radar('/search/autocomplete', query),
+    );
+    return addresses.map((address) => ({ ...address, provider: 'radar' }));
   }
 }
 
@@ -171,8 +183,9 @@ function radar(path: string, query: Query): ClientRequest {
 }
 
 /** Geocoders give the longitude first. */
-function pointOfCoordinates(place?: { geometry: { coordinates: [number, number] } }): MapPoint | undefined {
-  return place && { lat: place.geometry.coordinates[1], lng: place.geometry.coordinates[0] };
+function pointOfCoordinates(place?: GeocoderAnswer): MapPoint | undefined {
+  const coordinates = place?.geometry?.coordinates;
+  return coordinates && { lat: coordinates[1], lng: coordinates[0] };
 }
 
 function boundsQuery(bounds?: MapBounds | null): Query {

@@ -28,6 +28,7 @@ import type { WalletReward } from '../../core/models/wallet-reward';
 import { WorldpayTransactionIds } from '../../core/models/worldpay-transaction-ids';
 import { settingsStore } from '../../core/settings/settings-store';
 import { apiPath } from '../../core/util/api-path';
+import { valueAt } from '../../core/util/outside-data';
 import { ApiHelper } from '../request/api-helper';
 import { calendarWindow, dateText } from './calendar-window';
 import { type CacheWishes, type ClientRequest, ClientRequests, type Query } from './client-requests';
@@ -82,19 +83,19 @@ export class OloOrderingService {
     includeDisabled = false,
     deliveryMode?: string | null,
   ): Promise<OptionGroup[]> {
-    const body = await this.clientRequests.body({
+    const body = await this.clientRequests.body<{ optiongroups: OptionGroup[] }>({
       method: 'get',
       url: apiPath`${orderingBase()}/products/${idOf(product)}/modifiers`,
       query: menuSwitches(includeDisabled || settingsStore.include86ModifiersInModifiersRequestOlo, deliveryMode),
       cache: { ttl: 300, key: keyForMode(`${idOf(product)}_modifiers`, deliveryMode) },
     });
-    return body.optiongroups.map((group: OptionGroup) => new OptionGroup(group));
+    return body.optiongroups.map((group) => new OptionGroup(group));
   }
 
   /** The store's opening hours. Their times stay the store's own text when only its id is given: they need its offset. */
   async schedule(store: Identified): Promise<Calendar[]> {
     const now = new Date();
-    const body = await this.clientRequests.body({
+    const body = await this.clientRequests.body<{ calendar: Calendar[] }>({
       method: 'get',
       url: apiPath`${orderingBase()}/restaurants/${idOf(store)}/calendars`,
       query: [
@@ -254,12 +255,12 @@ export class OloOrderingService {
 
   async getBillingSchemes(basket: Identified<string>, refresh = false): Promise<BillingScheme[]> {
     const cache = { ttl: 300, key: `billing-schemes-${idOf(basket)}`, update: refresh };
-    const body = await this.clientRequests.directBody({
+    const body = await this.clientRequests.directBody<{ billingschemes: BillingScheme[] }>({
       method: 'get',
       url: basketUrl(basket, '/billingschemes'),
       cache,
     });
-    return body.billingschemes.map((scheme: BillingScheme) => new BillingScheme(scheme));
+    return body.billingschemes.map((scheme) => new BillingScheme(scheme));
   }
 
   async giftCardBalance(
@@ -271,7 +272,7 @@ export class OloOrderingService {
     challengeResponse?: string | null,
   ): Promise<GiftCardBalance> {
     const challenge: Query = challengeResponse ? [['challenge_response', challengeResponse]] : [];
-    const body = await this.clientRequests.directBody({
+    const body = await this.clientRequests.directBody<GiftCardBalance>({
       method: 'post',
       url: basketUrl(basket, apiPath`/billingschemes/${idOf(scheme)}/retrievebalance`),
       query: [...classicToken('authtoken', user), ...challenge],
@@ -283,7 +284,11 @@ export class OloOrderingService {
   /** Whether a gift card with this number needs its PIN. */
   async binValidation(cardNumber: string, schemeId: string | number): Promise<boolean> {
     const url = apiPath`${orderingBase()}/billingschemes/${schemeId}/binvalidation`;
-    const body = await this.clientRequests.directBody({ method: 'post', url, body: { cardnumber: cardNumber } });
+    const body = await this.clientRequests.directBody<{ ispinrequired?: boolean } | null>({
+      method: 'post',
+      url,
+      body: { cardnumber: cardNumber },
+    });
     return body?.ispinrequired ?? false;
   }
 
@@ -303,8 +308,8 @@ export class OloOrderingService {
   }
 
   /** Places the order. Card data goes past the ordering service; only a wallet that pays all is sent to it directly. */
-  submitBasket(basket: Identified<string>, payment: Record<string, any>): Promise<Order> {
-    const paidByWallet = settingsStore.olopay && payment['billingmethod'] === 'digitalwallet';
+  submitBasket(basket: Identified<string>, payment: object): Promise<Order> {
+    const paidByWallet = settingsStore.olopay && valueAt(payment, 'billingmethod') === 'digitalwallet';
     return this.place(
       settingsStore.supportsAPIv5 && !paidByWallet ? cardUrl(basket) : basketUrl(basket, '/submit'),
       payment,
@@ -344,8 +349,12 @@ export class OloOrderingService {
 
   async deliveryStatus(order: Identified<string>, _user?: Guest): Promise<DeliveryStatus[]> {
     const cache = { ttl: 60, key: `${idOf(order)}-deliverystatus` };
-    const body = await this.clientRequests.body({ method: 'get', url: orderUrl(order, '/deliverystatus'), cache });
-    return body.deliveries.map((delivery: DeliveryStatus) => new DeliveryStatus(delivery));
+    const body = await this.clientRequests.body<{ deliveries: DeliveryStatus[] }>({
+      method: 'get',
+      url: orderUrl(order, '/deliverystatus'),
+      cache,
+    });
+    return body.deliveries.map((delivery) => new DeliveryStatus(delivery));
   }
 
   /** Opens a placed order again: it becomes the current basket. */
@@ -374,7 +383,7 @@ export class OloOrderingService {
       handoffmode: handoffMode ?? order.getDeliveryMode(),
       customfieldvalues: customFieldValues ?? [],
     };
-    const answer = await this.changeOrder(
+    const answer = await this.changeOrder<{ order?: Order; success?: boolean; message?: string }>(
       order,
       apiPath`${orderingBase()}/orders/byid/${idOf(order)}/manualfire`,
       choice || {},
@@ -404,8 +413,12 @@ export class OloOrderingService {
 
   async billingAccounts(user: Guest): Promise<BillingAccount[]> {
     const cache = { ttl: 300, key: 'billing-accounts' };
-    const body = await this.clientRequests.body({ method: 'get', url: guestUrl(user, '/billingaccounts'), cache });
-    return body.billingaccounts.map((account: BillingAccount) => new BillingAccount(account));
+    const body = await this.clientRequests.body<{ billingaccounts: BillingAccount[] }>({
+      method: 'get',
+      url: guestUrl(user, '/billingaccounts'),
+      cache,
+    });
+    return body.billingaccounts.map((account) => new BillingAccount(account));
   }
 
   setDefaultBillingAccount(user: Guest, account: BillingAccount | string | number): Promise<HttpResponse<unknown>> {
@@ -425,12 +438,12 @@ export class OloOrderingService {
 
   async deliveryAddresses(user: Guest, refresh = false): Promise<Address[]> {
     const cache = { ttl: 300, key: 'saved-delivery-addresses', update: refresh };
-    const body = await this.clientRequests.body({
+    const body = await this.clientRequests.body<{ deliveryaddresses: Address[] }>({
       method: 'get',
       url: guestUrl(user, '/userdeliveryaddresses'),
       cache,
     });
-    return body.deliveryaddresses.map((address: Address) => new Address(address));
+    return body.deliveryaddresses.map((address) => new Address(address));
   }
 
   deleteDeliveryAddress(user: Guest, address: Identified): Promise<unknown> {
@@ -444,13 +457,13 @@ export class OloOrderingService {
 
   /** The guest's favourite stores, with their opening hours of the coming week. */
   async favoriteLocations(user: Guest, refresh = false): Promise<Restaurant[]> {
-    const body = await this.clientRequests.body({
+    const body = await this.clientRequests.body<{ favelocations: { restaurant: Restaurant }[] }>({
       method: 'get',
       url: guestUrl(user, '/favelocations'),
       query: calendarWindow(7),
       cache: { ttl: 600, transformer: 'restaurants', key: 'fav-locs', update: refresh },
     });
-    return body.favelocations.map(({ restaurant }: { restaurant: Restaurant }) => new Restaurant(restaurant));
+    return body.favelocations.map(({ restaurant }) => new Restaurant(restaurant));
   }
 
   async addFavoriteLocation(user: Guest, store: Identified): Promise<FavoriteLocation> {
@@ -471,13 +484,13 @@ export class OloOrderingService {
   }
 
   async addFavoriteOrder(user: Guest, basket: Identified<string>, description: string): Promise<FavoriteOrder[]> {
-    const body = await this.clientRequests.body({
+    const body = await this.clientRequests.body<{ faves: FavoriteOrder[] }>({
       method: 'post',
       url: guestUrl(user, '/faves'),
       body: { basketid: idOf(basket), description },
       cache: { ttl: 600, key: 'favorite', update: true },
     });
-    return body.faves.map((fave: FavoriteOrder) => new FavoriteOrder(fave));
+    return body.faves.map((fave) => new FavoriteOrder(fave));
   }
 
   deleteFavoriteOrder(user: Guest, fave: Identified): Promise<unknown> {
@@ -489,26 +502,24 @@ export class OloOrderingService {
     });
   }
 
-  async getSavedProducts(
-    user: Guest,
-    refresh = false,
-  ): Promise<{ savedproducts: SavedProduct[]; [extra: string]: unknown }> {
+  async getSavedProducts(user: Guest, refresh = false): Promise<{ savedproducts: SavedProduct[] }> {
     const cache = { ttl: 600, key: 'savedproducts', update: refresh };
-    const body = await this.clientRequests.body({ method: 'get', url: savedProductsUrl(user), cache });
-    return { ...body, savedproducts: body.savedproducts.map((saved: SavedProduct) => new SavedProduct(saved)) };
+    const body = await this.clientRequests.body<{ savedproducts: SavedProduct[] }>({
+      method: 'get',
+      url: savedProductsUrl(user),
+      cache,
+    });
+    return { ...body, savedproducts: body.savedproducts.map((saved) => new SavedProduct(saved)) };
   }
 
-  async addSavedProduct(
-    user: Guest,
-    product: object,
-  ): Promise<{ product: SavedProductDetails; [extra: string]: unknown }> {
+  async addSavedProduct(user: Guest, product: object): Promise<{ product: SavedProductDetails }> {
     const request: ClientRequest = {
       method: 'post',
       url: savedProductsUrl(user),
       body: product,
       cache: { clear: 'savedproducts' },
     };
-    return { ...(await this.clientRequests.body(request)), product: new SavedProductDetails(product) };
+    return { ...(await this.clientRequests.body<object>(request)), product: new SavedProductDetails(product) };
   }
 
   async deleteSavedProduct(user: Guest, saved: Identified): Promise<Record<string, never>> {
@@ -552,7 +563,7 @@ export class OloOrderingService {
 
   async loyaltySchemes(user: Guest, basket: Identified<string>): Promise<LoyaltyScheme> {
     const url = basketUrl(basket, '/loyaltyschemes');
-    const body = await this.clientRequests.body({
+    const body = await this.clientRequests.body<{ schemes: LoyaltyScheme[] }>({
       method: 'get',
       url,
       query: classicToken('authtoken', user),
@@ -568,7 +579,11 @@ export class OloOrderingService {
   ): Promise<LoyaltyScheme> {
     const membershipnumber = scheme.membership?.membershipnumber || membershipOf(user);
     const body = { schemeid: scheme.id, membershipnumber, checkbalance: true, checkrewards: true };
-    const answer = await this.clientRequests.body({ method: 'post', url: basketUrl(basket, '/loyaltyschemes'), body });
+    const answer = await this.clientRequests.body<LoyaltyScheme & { schemes?: LoyaltyScheme[] }>({
+      method: 'post',
+      url: basketUrl(basket, '/loyaltyschemes'),
+      body,
+    });
     return new LoyaltyScheme(answer.schemes ? answer.schemes[0] : answer);
   }
 
@@ -603,7 +618,7 @@ export class OloOrderingService {
   }
 
   /** Drops what is kept of the order, whether or not the change succeeds. */
-  private changeOrder(order: Identified<string>, url: string, body: object): Promise<any> {
+  private changeOrder<T>(order: Identified<string>, url: string, body: object): Promise<T> {
     const id = idOf(order);
     return this.clientRequests.directBody({
       method: 'post',
@@ -622,8 +637,8 @@ export class OloOrderingService {
   }
 
   private async rewards(request: ClientRequest): Promise<LoyaltyReward[]> {
-    const body = await this.clientRequests.body(request);
-    return body.rewards.map((reward: LoyaltyReward) => new LoyaltyReward(reward));
+    const body = await this.clientRequests.body<{ rewards: LoyaltyReward[] }>(request);
+    return body.rewards.map((reward) => new LoyaltyReward(reward));
   }
 }
 

@@ -15,6 +15,11 @@ export interface TippingOptions {
   data?: { pickup: { key: string }[]; delivery: { key: string }[] };
 }
 
+/** The picture that the staff has chosen for a page. */
+export interface ContentImage {
+  page?: string;
+}
+
 /** The brand's managed content and the platform's reference lists. */
 @Injectable({ providedIn: 'root' })
 export class QuorvaCMSService {
@@ -43,12 +48,12 @@ export class QuorvaCMSService {
   }
 
   /** The promotional pop-ups, ended and inactive ones too. */
-  getModalPopupCMS(): Promise<any> {
+  getModalPopupCMS(): Promise<{ content: unknown[] }> {
     return this.clientRequests.directBody({ method: 'get', url: contentUrl('ContentModalPopup', '/list') });
   }
 
   /** The pictures of the pages; each item names its `page`. */
-  getContentImageCMS(): Promise<any> {
+  getContentImageCMS(): Promise<{ content?: ContentImage[] } | null> {
     return this.clientRequests.directBody({
       method: 'get',
       url: contentUrl('ContentImage', '/list'),
@@ -56,7 +61,7 @@ export class QuorvaCMSService {
     });
   }
 
-  async getCountries(): Promise<any> {
+  async getCountries(): Promise<unknown> {
     const countries = await this.clientRequests.directBody({
       method: 'get',
       url: `${settingsStore.apiBaseUrl}/countries`,
@@ -68,21 +73,21 @@ export class QuorvaCMSService {
   /** The states and provinces that have stores, with their full names. */
   async getStates(): Promise<StateSummary[]> {
     const names: Record<string, string> = { ...settingsStore.states, ...settingsStore.provinces };
-    const { data } = await this.clientRequests.directBody({
+    const { data } = await this.clientRequests.directBody<{ data: { name: string }[] }>({
       method: 'get',
       url: `${settingsStore.apiBaseUrl}/extras/restaurant/summary/state`,
     });
-    return data.map((state: { name: string }) => new StateSummary({ ...state, displayName: names[state.name] }));
+    return data.map((state) => new StateSummary({ ...state, displayName: names[state.name] }));
   }
 
-  async getCities(state: string): Promise<any> {
+  async getCities(state: string): Promise<unknown> {
     const url = apiPath`${settingsStore.apiBaseUrl}/extras/restaurant/summary/state/cities/${state}`;
     const [cities] = await this.clientRequests.directBody<unknown[]>({ method: 'get', url });
     return cities;
   }
 
   /** A city's page with its stores; null when it lists none. The path comes from the page's address and must not climb. */
-  async getCityInfo(path: string): Promise<{ restaurants: Restaurant[]; [extra: string]: unknown } | null> {
+  async getCityInfo(path: string): Promise<{ restaurants: Restaurant[] } | null> {
     if (/(\.|%2e){2}/i.test(path)) throw new Error(`Not the path of a city: ${path}`);
     return this.clientRequests.directModel({
       method: 'get',

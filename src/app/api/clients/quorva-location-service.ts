@@ -82,8 +82,8 @@ export class QuorvaLocationService {
 
   async getLocationEvents(id?: number | string | null): Promise<LocationEvent[]> {
     const url = apiPath`${settingsStore.apiBaseUrl}/${settingsStore.apiClientId}/events/${id || 0}`;
-    const body = await this.clientRequests.directBody({ method: 'get', url });
-    return body.results.map((event: LocationEvent) => new LocationEvent(event));
+    const body = await this.clientRequests.directBody<{ results: LocationEvent[] }>({ method: 'get', url });
+    return body.results.map((event) => new LocationEvent(event));
   }
 
   // --- Places ---

@@ -6,6 +6,7 @@ import { CognitoPendingUser } from '../../core/models/cognito-pending-user';
 import { CognitoSignUp } from '../../core/models/cognito-sign-up';
 import { CognitoUser } from '../../core/models/cognito-user';
 import { ContactDetails } from '../../core/models/contact-details';
+import type { ContactOptions } from '../../core/models/contact-options';
 import { LoyaltyChallenge } from '../../core/models/loyalty-challenge';
 import { LoyaltyHistoryEvent } from '../../core/models/loyalty-history-event';
 import { OAuthToken } from '../../core/models/oauth-token';
@@ -32,9 +33,18 @@ import { SignUp } from '../../core/models/sign-up';
 import { SocialLogin } from '../../core/models/social-login';
 import { ThanxLogin } from '../../core/models/thanx-login';
 import { User } from '../../core/models/user';
+import type { UserProfile } from '../../core/models/user-profile';
 import { settingsStore } from '../../core/settings/settings-store';
 import { apiPath } from '../../core/util/api-path';
 import { ApiHelper } from '../request/api-helper';
+import type {
+  CognitoSignInAnswer,
+  CognitoSignUpAnswer,
+  OffersAnswer,
+  PunchhSignInAnswer,
+  PunchhUserAnswer,
+  SessionMAnswer,
+} from './proxy-answers';
 import { punchhPasswordBody, punchhUserBody } from './punchh-user-body';
 import { cognitoProfileBody, sessionMProfileBody } from './profile-change-bodies';
 
@@ -59,12 +69,14 @@ export class AuthProviderApiService {
     if (credentials instanceof PunchhLogin) return this.authenticateWithPunchh(credentials, challengeResponse);
     if (credentials instanceof SocialLogin) return this.apiHelper.authenticateWithSocial(credentials);
     if (credentials instanceof CognitoLogin) return this.authenticateWithCognito(credentials);
-    const answer = await this.post('/users/authenticate', credentials, { challenge_response: challengeResponse });
+    const answer = await this.post<{ user: User }>('/users/authenticate', credentials, {
+      challenge_response: challengeResponse,
+    });
     return new User(answer.user);
   }
 
   /** Creates an account at the service that the settings name. */
-  async createUser(signUp: any, challengeResponse?: string): Promise<unknown> {
+  async createUser(signUp: object, challengeResponse?: string): Promise<unknown> {
     switch (settingsStore.ssoProvider) {
       case 'SESSIONM':
         return this.createUserInSessionM(signUp);
@@ -86,7 +98,7 @@ export class AuthProviderApiService {
   }
 
   /** Changes the profile at the provider, or the classic account when `atProvider` is off or the provider has no profile. */
-  async updateUser(user: User, atProvider: boolean, changes: any): Promise<unknown> {
+  async updateUser(user: User, atProvider: boolean, changes: Partial<UserProfile & ContactOptions>): Promise<unknown> {
     const provider = atProvider ? settingsStore.ssoProvider : undefined;
     if (provider === 'SESSIONM') return this.updateUserInSessionM(changes);
     if (provider === 'PUNCHH' || provider === 'PAR') return this.updateUserInPunchh(changes);
@@ -118,7 +130,7 @@ export class AuthProviderApiService {
     return new ContactDetails(await this.get(apiPath`/users/${user.authtoken}/contactdetails`));
   }
 
-  async updateUserInOlo(user: User, changes: any): Promise<User> {
+  async updateUserInOlo(user: User, changes: Partial<UserProfile>): Promise<User> {
     const { firstname, lastname, emailaddress, contactnumber } = changes;
     const body = { firstname, lastname, emailaddress, ...(contactnumber && { contactnumber }) };
     return new User(await this.put(apiPath`/users/${user.authtoken}`, body));
@@ -158,7 +170,8 @@ export class AuthProviderApiService {
   /** A guest whom the brand's customer records don't know yet is synchronised first and read once more. */
   async getSessionMUser(): Promise<SessionMUser> {
     const query = 'user[user_profile]=true&show_identifiers=true&expand_incentives=true';
-    const read = async () => new SessionMUser((await this.get(`${this.sessionMApp}/me?${query}`)).user);
+    const read = async () =>
+      new SessionMUser((await this.get<{ user: SessionMUser }>(`${this.sessionMApp}/me?${query}`)).user);
     const user = await read();
     if (!settingsStore.sessionmSfSync || user.external_id) return user;
     return (await this.synchronise({})) ? read() : user;
@@ -166,9 +179,13 @@ export class AuthProviderApiService {
 
   async updateUserInSessionM(changes: unknown): Promise<SessionMUser> {
     const clientId = settingsStore.apiClientId;
-    const answer = await this.put(apiPath`/${clientId}/update_user`, sessionMProfileBody(changes), {
-      clientid: clientId,
-    });
+    const answer = await this.put<SessionMAnswer<{ user: SessionMUser }>>(
+      apiPath`/${clientId}/update_user`,
+      sessionMProfileBody(changes),
+      {
+        clientid: clientId,
+      },
+    );
     if (answer.status !== 'ok') throw new SessionMError(answer);
     const user = new SessionMUser(answer.user);
     await this.synchronise({ email: user.email });
@@ -176,51 +193,67 @@ export class AuthProviderApiService {
   }
 
   async updatePasswordInSessionM(_user: User, change: PasswordChange): Promise<unknown> {
-    const answer = await this.post(`${this.sessionMApp}/perform`, { sendPasswordResetEmail: { send_email: false } });
+    const answer = await this.post<{ user: { verification_string: string } }>(`${this.sessionMApp}/perform`, {
+      sendPasswordResetEmail: { send_email: false },
+    });
     const updatePassword = { token: answer.user.verification_string, password: change.newpassword };
     return this.post(`${this.sessionMApp}/perform`, { updatePassword });
   }
 
   async getRewardStores(): Promise<SessionMRewardStore[]> {
     const body = { skip: 0, take: 100, include_pending_extended_data: false, culture: 'en-US' };
-    const { payload } = await this.post(`${OFFERS}/rewardstores/get_reward_stores`, body);
-    return payload.reward_stores.map((store: unknown) => new SessionMRewardStore(store as SessionMRewardStore));
+    const { payload } = await this.post<OffersAnswer<{ reward_stores: SessionMRewardStore[] }>>(
+      `${OFFERS}/rewardstores/get_reward_stores`,
+      body,
+    );
+    return payload.reward_stores.map((store) => new SessionMRewardStore(store));
   }
 
   async getUserRewardStores(): Promise<SessionMRewardStore[]> {
     const body = { skip: 0, take: 100, include_point_balances: true };
-    const { payload } = await this.post(`${OFFERS}/rewardstores/get_user_reward_stores`, body);
-    return payload.reward_stores.map((store: unknown) => new SessionMRewardStore(store as SessionMRewardStore));
+    const { payload } = await this.post<OffersAnswer<{ reward_stores: SessionMRewardStore[] }>>(
+      `${OFFERS}/rewardstores/get_user_reward_stores`,
+      body,
+    );
+    return payload.reward_stores.map((store) => new SessionMRewardStore(store));
   }
 
   async getRewardStoreOffers(stores: SessionMRewardStore[]): Promise<SessionMStoreOffer[]> {
     const body = { reward_store_ids: stores.map(({ id }) => id), skip: 0, take: 100 };
-    const { payload } = await this.post(`${OFFERS}/rewardstores/get_reward_store_offers`, body);
-    return payload.reward_store_offers.map((offer: unknown) => new SessionMStoreOffer(offer as SessionMStoreOffer));
+    const { payload } = await this.post<OffersAnswer<{ reward_store_offers: SessionMStoreOffer[] }>>(
+      `${OFFERS}/rewardstores/get_reward_store_offers`,
+      body,
+    );
+    return payload.reward_store_offers.map((offer) => new SessionMStoreOffer(offer));
   }
 
   async purchaseReward(offer: PurchasableReward): Promise<SessionMUserOffer> {
     const body = { reward_store_id: offer.getStoreId(), reward_store_offer_id: offer.getPurchaseId(), quantity: 1 };
-    const { payload } = await this.post(`${OFFERS}/rewardstores/purchase_offer`, body);
+    const { payload } = await this.post<OffersAnswer<{ user_offer: SessionMUserOffer }>>(
+      `${OFFERS}/rewardstores/purchase_offer`,
+      body,
+    );
     return new SessionMUserOffer(payload.user_offer);
   }
 
   async getUserOffers(): Promise<SessionMUserOffers> {
     const body = { skip: 0, take: 100, include_pending_extended_data: false, culture: 'en-US' };
-    return new SessionMUserOffers((await this.post(`${OFFERS}/get_user_offers`, body)).payload);
+    return new SessionMUserOffers(
+      (await this.post<OffersAnswer<SessionMUserOffers>>(`${OFFERS}/get_user_offers`, body)).payload,
+    );
   }
 
   async sessionmUserInbox(): Promise<SessionMMessage[]> {
-    const answer = await this.get(`${this.sessionMApp}/messages`);
+    const answer = await this.get<SessionMAnswer<{ messages: SessionMMessage[] }>>(`${this.sessionMApp}/messages`);
     if (answer.status !== 'ok') throw new SessionMError(answer);
-    return answer.messages.map((message: unknown) => new SessionMMessage(message as SessionMMessage));
+    return answer.messages.map((message) => new SessionMMessage(message));
   }
 
   // --- Cognito ---
 
   async authenticateWithCognito({ email, password, response }: CognitoLogin): Promise<User> {
     const body = { redirect_uri: settingsStore.cognitoRedirectUri, email, password };
-    const answer = await this.post(`/cognito/login?${this.challengeQuery(response)}`, body);
+    const answer = await this.post<CognitoSignInAnswer>(`/cognito/login?${this.challengeQuery(response)}`, body);
     const isOwnAccount = !answer.cognito && (!answer.idp_source || answer.idp_source === 'COGNITO');
     if (isOwnAccount)
       return new User(await this.authenticateWithCognitoAuthCode(answer.code, settingsStore.cognitoRedirectUri));
@@ -237,13 +270,16 @@ export class AuthProviderApiService {
   }
 
   async createUserWithCognito(signUp: CognitoSignUp): Promise<CognitoPendingUser | User> {
-    const answer = await this.post(`/cognito/create?${this.challengeQuery(signUp.response)}`, signUp);
+    const answer = await this.post<CognitoSignUpAnswer>(
+      `/cognito/create?${this.challengeQuery(signUp.response)}`,
+      signUp,
+    );
     if (answer.cognito) return new CognitoPendingUser(answer.cognito);
     return answer.confirmationCodeDestination ? new CognitoPendingUser(answer) : new User(answer);
   }
 
-  async updateUserCognito(changes: any): Promise<User> {
-    const answer = await this.post('/cognito/updateUser', cognitoProfileBody(changes));
+  async updateUserCognito(changes: Partial<UserProfile & ContactOptions>): Promise<User> {
+    const answer = await this.post<User & SocialLogin>('/cognito/updateUser', cognitoProfileBody(changes));
     return new User({ ...answer, access_token: answer.providertoken });
   }
 
@@ -257,7 +293,7 @@ export class AuthProviderApiService {
   }
 
   async getCognitoUser(): Promise<CognitoUser> {
-    const answer = await this.get('/cognito/user');
+    const answer = await this.get<CognitoUser & { cognito?: CognitoUser }>('/cognito/user');
     return new CognitoUser(answer.cognito ?? answer);
   }
 
@@ -267,7 +303,11 @@ export class AuthProviderApiService {
     const isPar = settingsStore.ssoProvider === 'PAR';
     const redirectUri = isPar ? settingsStore.parRedirectUri : settingsStore.punchhRedirectUri;
     const query = { ...(code && { redirect_uri: redirectUri, code }), challenge_response: challengeResponse };
-    const answer = await this.post(isPar ? '/parv2/login' : '/punchhv2/login', { user: { email, password } }, query);
+    const answer = await this.post<PunchhSignInAnswer>(
+      isPar ? '/parv2/login' : '/punchhv2/login',
+      { user: { email, password } },
+      query,
+    );
     const { token, refresh_token } = answer.access_token;
     const login = {
       provider: settingsStore.oauthProvider,
@@ -278,8 +318,8 @@ export class AuthProviderApiService {
     return new User({ ...user, access_token: token, refresh_token });
   }
 
-  async updateUserInPunchh(changes: any): Promise<PunchhUser | undefined> {
-    const { user } = await this.put('/punchhv2/update', { user: punchhUserBody(changes) });
+  async updateUserInPunchh(changes: Partial<UserProfile>): Promise<PunchhUser | undefined> {
+    const { user } = await this.put<PunchhUserAnswer>('/punchhv2/update', { user: punchhUserBody(changes) });
     return user ? new PunchhUser(user) : undefined;
   }
 
@@ -288,7 +328,7 @@ export class AuthProviderApiService {
   }
 
   async getPunchhUser(): Promise<PunchhUser> {
-    const answer = await this.get('/punchhv2/user');
+    const answer = await this.get<PunchhUserAnswer>('/punchhv2/user');
     return new PunchhUser(answer.user ?? answer);
   }
 
@@ -297,22 +337,24 @@ export class AuthProviderApiService {
   }
 
   async getPunchhRedeemables(): Promise<PunchhCatalogRedeemable[]> {
-    return (await this.get('/punchhv2/rewards')).map(
-      (reward: PunchhCatalogRedeemable) => new PunchhCatalogRedeemable(reward),
+    return (await this.get<PunchhCatalogRedeemable[]>('/punchhv2/rewards')).map(
+      (reward) => new PunchhCatalogRedeemable(reward),
     );
   }
 
   async getPunchhUserOffers(): Promise<PunchhReward[]> {
-    return (await this.get('/punchhv2/offers')).rewards.map((reward: PunchhReward) => new PunchhReward(reward));
+    return (await this.get<{ rewards: PunchhReward[] }>('/punchhv2/offers')).rewards.map(
+      (reward) => new PunchhReward(reward),
+    );
   }
 
   async getPunchhHistory(): Promise<LoyaltyHistoryEvent[]> {
-    return (await this.get('/punchhv2/history')).map((event: LoyaltyHistoryEvent) => new LoyaltyHistoryEvent(event));
+    return (await this.get<LoyaltyHistoryEvent[]>('/punchhv2/history')).map((event) => new LoyaltyHistoryEvent(event));
   }
 
   async purchaseRedeemable(reward: PurchasableReward): Promise<PunchhRedemption> {
     const id = reward.getPurchaseId();
-    const answer = await this.post(
+    const answer = await this.post<PunchhRedemption>(
       '/punchhv2/reward',
       reward instanceof PunchhRedeemable ? { reward_id: id } : { redeemable_id: Number(id) },
     );
@@ -324,12 +366,12 @@ export class AuthProviderApiService {
   }
 
   async getPunchhChallenges(raw = false): Promise<unknown> {
-    const answer = await this.get('/punchhv2/challenges');
-    return raw ? answer : answer.challenges.map((challenge: LoyaltyChallenge) => new LoyaltyChallenge(challenge));
+    const answer = await this.get<{ challenges: LoyaltyChallenge[] }>('/punchhv2/challenges');
+    return raw ? answer : answer.challenges.map((challenge) => new LoyaltyChallenge(challenge));
   }
 
   async getPunchhChallengeById(id: string | number, raw = false): Promise<unknown> {
-    const answer = await this.get(apiPath`/punchhv2/challenges/${id}`);
+    const answer = await this.get<LoyaltyChallenge>(apiPath`/punchhv2/challenges/${id}`);
     return raw ? answer : new LoyaltyChallenge(answer);
   }
 
@@ -364,9 +406,11 @@ export class AuthProviderApiService {
     return this.send('get', settingsStore.azureUserinfoEndpoint ?? '', { headers });
   }
 
-  private async createUserInSessionM(signUp: any): Promise<SessionMLogin> {
+  private async createUserInSessionM(signUp: object): Promise<SessionMLogin> {
     const clientId = settingsStore.apiClientId;
-    const answer = await this.post(apiPath`/${clientId}/register`, signUp, { clientid: clientId });
+    const answer = await this.post<SessionMAnswer<SessionMAuthResponse>>(apiPath`/${clientId}/register`, signUp, {
+      clientid: clientId,
+    });
     if (answer.status !== 'ok') throw new SessionMError(answer);
     const password =
       signUp instanceof SessionMSignUp ? signUp.user?.password : signUp instanceof SignUp ? signUp.password : undefined;
@@ -385,7 +429,7 @@ export class AuthProviderApiService {
 
   private async cognitoAuthorization(query: Query): Promise<User> {
     const login = new SocialLogin(await this.get('/cognito/authorization', query));
-    const account = await this.get(apiPath`/users/${login.authtoken}`);
+    const account = await this.get<User>(apiPath`/users/${login.authtoken}`);
     return new User({ ...account, access_token: login.providertoken, cognito: login.cognito });
   }
 
@@ -398,28 +442,30 @@ export class AuthProviderApiService {
     return `challenge_response=${encodeURIComponent(response ?? '')}`;
   }
 
-  private get(path: string, query?: Query): Promise<any> {
+  private get<T>(path: string, query?: Query): Promise<T> {
     return this.send('get', path, { query });
   }
 
-  private post(path: string, body: unknown, query?: Query): Promise<any> {
+  private post<T>(path: string, body: unknown, query?: Query): Promise<T> {
     return this.send('post', path, { body, query });
   }
 
-  private put(path: string, body: unknown, query?: Query): Promise<any> {
+  private put<T>(path: string, body: unknown, query?: Query): Promise<T> {
     return this.send('put', path, { body, query });
   }
 
   /** Query values that are absent are left out. */
-  private send(
+  private send<T>(
     method: string,
     path: string,
     options: { body?: unknown; query?: Query; headers?: HttpHeaders } = {},
-  ): Promise<any> {
+  ): Promise<T> {
     const { body, query = {}, headers } = options;
     const params = this.apiHelper.createParams(
       Object.entries(query).filter((pair): pair is [string, string] => Boolean(pair[1])),
     );
-    return firstValueFrom(this.httpClient.request(method, settingsStore.apiBaseUrl + path, { body, params, headers }));
+    return firstValueFrom(
+      this.httpClient.request<T>(method, settingsStore.apiBaseUrl + path, { body, params, headers }),
+    );
   }
 }

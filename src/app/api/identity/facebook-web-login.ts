@@ -3,13 +3,21 @@ import type { SocialLoginProvider, SocialUser } from './shared-sign-in-service';
 
 const LIBRARY = 'https://connect.facebook.net/en_US/sdk.js';
 
+interface FacebookProfile {
+  name?: string;
+  email?: string;
+  picture?: { data?: { url?: string } };
+  first_name?: string;
+  last_name?: string;
+}
+
 interface FacebookLibrary {
   init(options: { appId: string; version: string }): void;
   login(
     done: (answer: { authResponse?: { accessToken: string; userID: string } | null }) => void,
     options: { scope: string },
   ): void;
-  api(path: string, query: { fields: string }, done: (profile: Record<string, any>) => void): void;
+  api(path: string, query: { fields: string }, done: (profile: FacebookProfile) => void): void;
 }
 
 /** Facebook's sign-in window in a browser. */
@@ -30,7 +38,7 @@ export class FacebookWebLogin implements SocialLoginProvider {
           : reject(new Error('The sign-in with Facebook was not completed.'));
       library.login(done, { scope: 'email,public_profile' });
     });
-    const profile = await new Promise<Record<string, any>>((resolve) => {
+    const profile = await new Promise<FacebookProfile>((resolve) => {
       library.api('/me', { fields: 'name,email,picture,first_name,last_name' }, resolve);
     });
     return {
@@ -38,11 +46,11 @@ export class FacebookWebLogin implements SocialLoginProvider {
       id: session.userID,
       authToken: session.accessToken,
       idToken: null,
-      email: profile['email'] ?? null,
-      name: profile['name'] ?? null,
-      photoUrl: profile['picture']?.data?.url ?? null,
-      firstName: profile['first_name'] ?? null,
-      lastName: profile['last_name'] ?? null,
+      email: profile.email ?? null,
+      name: profile.name ?? null,
+      photoUrl: profile.picture?.data?.url ?? null,
+      firstName: profile.first_name ?? null,
+      lastName: profile.last_name ?? null,
       authorizationCode: '',
       response: profile,
     };

@@ -2,6 +2,8 @@ import type { HttpHeaders } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { SignInOptions, SsoProvider } from '../../core/contracts/sso-provider';
+import type { AuthToken } from '../../core/models/auth-token';
+import type { Credentials, SocialCredentials } from '../../core/models/credentials';
 import { SsoProviderType } from '../../core/models/enumerations';
 import { OAuthToken } from '../../core/models/oauth-token';
 import type { PasswordChange } from '../../core/models/password-change';
@@ -57,7 +59,7 @@ export class ProfileApiService implements SsoProvider {
     );
   }
 
-  async login(credentials: any, challengeResponse?: string | null, options?: SignInOptions): Promise<User> {
+  async login(credentials: Credentials, challengeResponse?: string | null, options?: SignInOptions): Promise<User> {
     const wishes = Object.entries(options?.headers ?? {}).map(([name, value]): [string, string] => [
       name,
       String(value),
@@ -77,9 +79,9 @@ export class ProfileApiService implements SsoProvider {
     );
   }
 
-  async createUser(signUp: any, challengeResponse?: string | null): Promise<User | PendingConfirmation> {
+  async createUser(signUp: object, challengeResponse?: string | null): Promise<User | PendingConfirmation> {
     const body = newAccountBody(signUp, this.context());
-    const answer = await this.send('post', '/profiles', {
+    const answer = await this.send<Partial<User & PendingConfirmation> | null>('post', '/profiles', {
       headers: this.headers(STORE),
       params: this.challenge(challengeResponse),
       body,
@@ -88,7 +90,7 @@ export class ProfileApiService implements SsoProvider {
     return deliveryMedium ? new PendingConfirmation({ userId, deliveryMedium }) : new User(answer);
   }
 
-  async updateUser(changes: any): Promise<User> {
+  async updateUser(changes: object): Promise<User> {
     return new User(
       await this.send('put', '/profiles', {
         headers: this.headers(STORE),
@@ -106,7 +108,7 @@ export class ProfileApiService implements SsoProvider {
     if (!held) return Promise.reject();
     if (held.token === refusedToken || endsSoon(held, Date.now())) {
       const session = this.sessionIdentity.current;
-      const answer = await this.send('post', '/profiles/refresh', { body: {}, share: true });
+      const answer = await this.send<AuthToken>('post', '/profiles/refresh', { body: {}, share: true });
       if (this.sessionIdentity.current === session) this.keepSession(new OAuthToken(answer));
     }
     return this.appStateSelectors.snapshot.authentication as User;
@@ -142,7 +144,7 @@ export class ProfileApiService implements SsoProvider {
     return this.send('post', '/profiles/resendConfirmationCode', { body: { email } });
   }
 
-  async getOrCreateFromSocial(login: any, phone?: string | null): Promise<User> {
+  async getOrCreateFromSocial(login: SocialCredentials, phone?: string | null): Promise<User> {
     return new User(
       await this.send('post', '/profiles/sso', {
         headers: this.headers(STORE),
@@ -151,15 +153,15 @@ export class ProfileApiService implements SsoProvider {
     );
   }
 
-  connectWithFacebook(login: unknown): Promise<User> {
+  connectWithFacebook(login: SocialCredentials): Promise<User> {
     return this.getOrCreateFromSocial(login);
   }
 
-  connectWithApple(login: unknown): Promise<User> {
+  connectWithApple(login: SocialCredentials): Promise<User> {
     return this.getOrCreateFromSocial(login);
   }
 
-  connectWithGoogle(login: unknown): Promise<User> {
+  connectWithGoogle(login: SocialCredentials): Promise<User> {
     return this.getOrCreateFromSocial(login);
   }
 
@@ -218,8 +220,10 @@ export class ProfileApiService implements SsoProvider {
     return response ? this.apiHelper.createParams([['challenge_response', response]]) : undefined;
   }
 
-  private send(method: string, path: string, options: Partial<QuorvaRequestOptions> = {}): Promise<any> {
-    return firstValueFrom(this.apiHelper.quorvaRequest({ method, url: settingsStore.apiBaseUrl + path, ...options }));
+  private send<T>(method: string, path: string, options: Partial<QuorvaRequestOptions> = {}): Promise<T> {
+    return firstValueFrom(
+      this.apiHelper.quorvaRequest<T>({ method, url: settingsStore.apiBaseUrl + path, ...options }),
+    );
   }
 
   private async readBundleIdentifier(): Promise<void> {

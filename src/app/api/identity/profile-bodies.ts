@@ -1,9 +1,14 @@
 import { AccountProfile } from '../../core/models/account-profile';
+import type { SocialCredentials } from '../../core/models/credentials';
 import type { PushTokens } from '../../core/models/push-tokens';
 import { UserProfile } from '../../core/models/user-profile';
 import { settingsStore } from '../../core/settings/settings-store';
+import { textAt } from '../../core/util/outside-data';
 
-type Fields = Record<string, any>;
+type Fields = Record<string, unknown>;
+
+/** A record may hold push tokens itself, or as a member. */
+type TokenHolder = PushTokens & { pushTokens?: PushTokens };
 
 /** What the profiles service is told about the device and the bag, beside the guest's own data. */
 export interface ProfileContext {
@@ -13,20 +18,19 @@ export interface ProfileContext {
 }
 
 /** The device's push tokens as the profiles service wants them; the web site has none. A record's own tokens lead. */
-export function pushTokenFields(record: Fields | null, { pushTokens, bundleIdentifier }: ProfileContext): Fields {
+export function pushTokenFields(record: TokenHolder | null, { pushTokens, bundleIdentifier }: ProfileContext): Fields {
   if (!settingsStore.isMobileApp) return {};
-  const own: Fields = record ?? {};
-  const held: Fields = own['pushTokens'] ?? pushTokens ?? {};
-  const tokenOf = (name: string) => [own, held, (pushTokens ?? {}) as Fields].find((source) => name in source)?.[name];
+  const own = record ?? {};
+  const held = own.pushTokens ?? pushTokens ?? {};
+  const tokenOf = (name: keyof PushTokens) => [own, held, pushTokens ?? {}].find((source) => name in source)?.[name];
   const apnToken = tokenOf('apnToken');
   const gcmToken = tokenOf('gcmToken');
   if (settingsStore.loyaltyProvider !== 'PAYTRONIX') {
-    const gcmTokenReadability =
-      own['gcmTokenReadability'] ?? held['gcmTokenReadability'] ?? pushTokens?.gcmTokenReadability;
+    const gcmTokenReadability = own.gcmTokenReadability ?? held.gcmTokenReadability ?? pushTokens?.gcmTokenReadability;
     return { apnToken, gcmToken, gcmTokenReadability };
   }
-  const accountCode = apnToken || gcmToken || held['fcmToken'];
-  const appIdentifier = held['appIdentifier'] || bundleIdentifier;
+  const accountCode = apnToken || gcmToken || held.fcmToken;
+  const appIdentifier = held.appIdentifier || bundleIdentifier;
   return accountCode ? { externalAccounts: [{ accountCode, appIdentifier, integration: '' }] } : {};
 }
 
@@ -41,7 +45,7 @@ export function withoutEmptyFields(body: unknown): unknown {
   return Object.fromEntries(Object.entries(body).filter(isSent));
 }
 
-export function newAccountBody(signUp: Fields, context: ProfileContext): unknown {
+export function newAccountBody(signUp: object, context: ProfileContext): unknown {
   const profile =
     signUp instanceof AccountProfile
       ? signUp
@@ -52,8 +56,8 @@ export function newAccountBody(signUp: Fields, context: ProfileContext): unknown
   return withoutEmptyFields(body);
 }
 
-export function profileChangeBody(changes: Fields, context: ProfileContext): unknown {
-  const profile: Fields = changes instanceof UserProfile ? new AccountProfile(changes) : changes;
+export function profileChangeBody(changes: object, context: ProfileContext): unknown {
+  const profile = changes instanceof UserProfile ? new AccountProfile(changes) : changes;
   const body: Fields = { ...profile, ...pushTokenFields(profile, context) };
   delete body['pushTokens'];
   delete body['pushAccount'];
@@ -61,30 +65,32 @@ export function profileChangeBody(changes: Fields, context: ProfileContext): unk
 }
 
 /** Sign-in with another service's token; Apple's records carry theirs in a `user` member. */
-export function socialBody(login: Fields, phone: string | null | undefined, context: ProfileContext): unknown {
-  const user: Fields = login['user'] ?? {};
-  const provider: string | undefined = user['external_source_id']
-    ? user['external_source'] || 'apple'
-    : login['provider'];
+export function socialBody(
+  login: SocialCredentials,
+  phone: string | null | undefined,
+  context: ProfileContext,
+): unknown {
+  const user = login.user ?? {};
+  const provider = user.external_source_id ? user.external_source || 'apple' : login.provider;
   return withoutEmptyFields({
     provider: provider?.toLowerCase(),
-    providerToken: login['providertoken'] || user['authorization_code'],
-    providerUserId: login['provideruserid'] || user['external_source_id'],
-    phone: login['phone'] || login['contactnumber'] || phone,
+    providerToken: login.providertoken || user.authorization_code,
+    providerUserId: login.provideruserid || user.external_source_id,
+    phone: login.phone || login.contactnumber || phone,
     basketId: context.basketId,
-    firstName: login['firstname'] || login['firstName'] || user['first_name'],
-    lastName: login['lastname'] || login['lastName'] || user['last_name'],
-    email: login['email'] || login['emailaddress'] || login['emailAddress'],
-    emailOptIn: login['emailOptIn'],
-    signupChannel: login['signupChannel'],
-    redirectUri: login['redirectUri'] || login['redirect_uri'] || redirectOf(login['state']),
+    firstName: login.firstname || login.firstName || user.first_name,
+    lastName: login.lastname || login.lastName || user.last_name,
+    email: login.email || login.emailaddress || login.emailAddress,
+    emailOptIn: login.emailOptIn,
+    signupChannel: login.signupChannel,
+    redirectUri: login.redirectUri || login.redirect_uri || redirectOf(login.state),
     ...pushTokenFields(null, context),
   });
 }
 
 function redirectOf(state: unknown): string | undefined {
   try {
-    return JSON.parse(String(state))?.redirect_uri;
+    return textAt(JSON.parse(String(state)), 'redirect_uri');
   } catch {
     return undefined; // the state may be any text of the provider's own
   }

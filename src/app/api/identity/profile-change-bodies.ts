@@ -1,3 +1,4 @@
+import type { ContactOptions } from '../../core/models/contact-options';
 import { UserProfile } from '../../core/models/user-profile';
 
 /** A profile as the loyalty service's proxy reads it; other records are taken to be in its form already. */
@@ -17,14 +18,14 @@ export function sessionMProfileBody(changes: unknown): unknown {
 }
 
 /** The account service takes its flags as texts. */
-export function cognitoProfileBody(changes: Record<string, any>): Record<string, unknown> {
-  const flags = ['optin', 'emailreceipts', 'marketingsms', 'followups', 'upsell'];
+export function cognitoProfileBody(changes: Partial<UserProfile & ContactOptions>): Record<string, unknown> {
+  const flags = ['optin', 'emailreceipts', 'marketingsms', 'followups', 'upsell'] as const;
   return {
-    first_name: changes['firstname'],
-    last_name: changes['lastname'],
-    phone_number: changes['contactnumber'],
-    birthdate: changes['birthday'],
-    emailaddress: changes['emailaddress'],
+    first_name: changes.firstname,
+    last_name: changes.lastname,
+    phone_number: changes.contactnumber,
+    birthdate: changes.birthday,
+    emailaddress: changes.emailaddress,
     ...Object.fromEntries(flags.map((name) => [name, String(changes[name] ?? false)])),
   };
 }

@@ -3,6 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { SsoProvider } from '../../core/contracts/sso-provider';
 import { AppleSignIn } from '../../core/models/apple-sign-in';
+import type { Credentials, SocialCredentials } from '../../core/models/credentials';
 import { SsoProviderType } from '../../core/models/enumerations';
 import type { PasswordChange } from '../../core/models/password-change';
 import type { ProviderProfile } from '../../core/models/provider-profile';
@@ -10,12 +11,14 @@ import { PunchhAuthResponse } from '../../core/models/punchh-auth-response';
 import { PunchhUser } from '../../core/models/punchh-user';
 import { SocialLogin } from '../../core/models/social-login';
 import { User } from '../../core/models/user';
+import type { UserProfile } from '../../core/models/user-profile';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { SessionStateActions } from '../../core/state/session-state-actions';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
 import { LoggerService } from '../../core/util/logger-service';
 import { ApiHelper } from '../request/api-helper';
+import type { PunchhSignInAnswer, PunchhUserAnswer } from './proxy-answers';
 import { punchhPasswordBody, punchhUserBody } from './punchh-user-body';
 
 /**
@@ -67,13 +70,13 @@ export class PunchhIDPService implements SsoProvider {
     return new User({ ...account, access_token: oauth?.access_token, refresh_token: oauth?.refresh_token });
   }
 
-  async login(credentials: any, challengeResponse?: string | null): Promise<User> {
+  async login(credentials: Credentials, challengeResponse?: string | null): Promise<User> {
     const { code, email, password } = credentials;
     const query = {
       ...(code && { redirect_uri: settingsStore.punchhRedirectUri, code }),
       challenge_response: challengeResponse,
     };
-    const answer = await this.send('post', '/punchhv2/login', { user: { email, password } }, query);
+    const answer = await this.send<PunchhSignInAnswer>('post', '/punchhv2/login', { user: { email, password } }, query);
     this.rememberLoyaltyUser(answer.user);
     const { token, refresh_token } = answer.access_token;
     const account = await this.classicAccount(token, answer.user?.phone);
@@ -81,15 +84,15 @@ export class PunchhIDPService implements SsoProvider {
     return new User({ ...account, access_token: token, refresh_token, ...profiles });
   }
 
-  async updateUser(changes: any): Promise<ProviderProfile> {
+  async updateUser(changes: Partial<UserProfile>): Promise<ProviderProfile> {
     const { gcm_token_readability, sms_subscription } = changes;
     const user = { ...punchhUserBody(changes), gcm_token_readability, ...(sms_subscription && { sms_subscription }) };
-    const answer = await this.send('put', '/punchhv2/update', { user });
+    const answer = await this.send<PunchhUserAnswer>('put', '/punchhv2/update', { user });
     return answer.user ? new PunchhUser(answer.user) : answer;
   }
 
   async getUser(): Promise<PunchhUser> {
-    const answer = await this.send('get', '/punchhv2/user');
+    const answer = await this.send<PunchhUserAnswer>('get', '/punchhv2/user');
     return new PunchhUser(answer.user ?? answer);
   }
 
@@ -102,7 +105,7 @@ export class PunchhIDPService implements SsoProvider {
   }
 
   /** Apple and Facebook go through the loyalty service first; any other record signs in to the classic account directly. */
-  async getOrCreateFromSocial(login: any): Promise<User> {
+  async getOrCreateFromSocial(login: SocialCredentials): Promise<User> {
     const answer = await this.connect(login);
     if (!answer) return this.apiHelper.authenticateWithSocial(new SocialLogin(login));
     const { oauth, user } = answer;
@@ -160,7 +163,7 @@ export class PunchhIDPService implements SsoProvider {
     return undefined;
   }
 
-  private async connect(login: any): Promise<PunchhAuthResponse | null> {
+  private async connect(login: SocialCredentials): Promise<PunchhAuthResponse | null> {
     if (login instanceof AppleSignIn) return this.connectWithApple(login);
     if (login.provider !== 'FACEBOOK') return null;
     return this.connectWithFacebook({ user: { facebook_access_token: login.providertoken } });
@@ -171,20 +174,20 @@ export class PunchhIDPService implements SsoProvider {
     return this.apiHelper.authenticateWithSocial(new SocialLogin(login));
   }
 
-  private rememberLoyaltyUser(user: PunchhUser | null): void {
+  private rememberLoyaltyUser(user?: PunchhUser | null): void {
     this.stateDispatcher.dispatch('PUNCHH_USER', new PunchhUser(user));
   }
 
   /** Query values that are absent are left out. */
-  private send(
+  private send<T>(
     method: string,
     path: string,
     body?: unknown,
     query: Record<string, string | null | undefined> = {},
-  ): Promise<any> {
+  ): Promise<T> {
     const params = this.apiHelper.createParams(
       Object.entries(query).filter((pair): pair is [string, string] => Boolean(pair[1])),
     );
-    return firstValueFrom(this.httpClient.request(method, settingsStore.apiBaseUrl + path, { body, params }));
+    return firstValueFrom(this.httpClient.request<T>(method, settingsStore.apiBaseUrl + path, { body, params }));
   }
 }

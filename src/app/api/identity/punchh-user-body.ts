@@ -1,16 +1,18 @@
+import type { UserProfile } from '../../core/models/user-profile';
+
 /** A profile change as the loyalty service's proxy reads it. */
-export function punchhUserBody(changes: Record<string, any>): Record<string, unknown> {
-  const optional = ['birthday', 'favourite_location_ids', 'anniversary', 'profile_field_answers'];
+export function punchhUserBody(changes: Partial<UserProfile>): Record<string, unknown> {
+  const optional = ['birthday', 'favourite_location_ids', 'anniversary', 'profile_field_answers'] as const;
   return {
-    first_name: changes['firstname'],
-    last_name: changes['lastname'],
-    email: changes['emailaddress'],
-    phone: changes['contactnumber'],
-    marketing_email_subscription: changes['marketing_email_subscription'],
-    marketing_pn_subscription: changes['marketing_pn_subscription'],
-    terms_and_conditions: changes['accepted_terms'],
-    apn_token: changes['apn_token'],
-    gcm_token: changes['gcm_token'],
+    first_name: changes.firstname,
+    last_name: changes.lastname,
+    email: changes.emailaddress,
+    phone: changes.contactnumber,
+    marketing_email_subscription: changes.marketing_email_subscription,
+    marketing_pn_subscription: changes.marketing_pn_subscription,
+    terms_and_conditions: changes.accepted_terms,
+    apn_token: changes.apn_token,
+    gcm_token: changes.gcm_token,
     ...Object.fromEntries(optional.filter((name) => changes[name]).map((name) => [name, changes[name]])),
   };
 }

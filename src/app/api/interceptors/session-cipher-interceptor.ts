@@ -7,6 +7,7 @@ import {
 } from '@angular/common/http';
 import { Injectable } from '@angular/core';
 import { type Observable, concatMap, from, map, of, switchMap } from 'rxjs';
+import { valueAt } from '../../core/util/outside-data';
 import { loadCipher } from '../../core/util/session-cipher';
 import { renewsSession } from '../identity/session-token';
 
@@ -24,6 +25,6 @@ export class SessionCipherInterceptor implements HttpInterceptor {
 }
 
 function bringsRefreshToken(event: HttpEvent<unknown>): boolean {
-  const body = event instanceof HttpResponse ? (event.body as Record<string, any> | null) : null;
-  return Boolean(body?.['refreshToken'] || body?.['authToken']?.refreshToken);
+  const body = event instanceof HttpResponse ? event.body : null;
+  return Boolean(valueAt(body, 'refreshToken') || valueAt(body, 'authToken', 'refreshToken'));
 }

@@ -1,5 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { ANEW } from '../../core/contracts/loyalty-provider';
+import type { AppMessage } from '../../core/models/app-message';
 import { LoyaltyChallenge } from '../../core/models/loyalty-challenge';
 import { LoyaltyHistoryEvent } from '../../core/models/loyalty-history-event';
 import { PunchhBalance } from '../../core/models/punchh-balance';
@@ -30,44 +31,47 @@ export class PunchhApiService {
 
   /** The points store. */
   async getPunchhRedeemables(ttl?: string): Promise<PunchhCatalogRedeemable[]> {
-    const rewards = await this.read(`${this.proxy}/rewards`, freshness(ttl, 600));
-    return rewards.map((reward: PunchhCatalogRedeemable) => new PunchhCatalogRedeemable(reward));
+    const rewards = await this.read<PunchhCatalogRedeemable[]>(`${this.proxy}/rewards`, freshness(ttl, 600));
+    return rewards.map((reward) => new PunchhCatalogRedeemable(reward));
   }
 
   async getPunchhUserOffers(ttl?: string): Promise<PunchhReward[]> {
-    const { rewards } = await this.read(`${this.mobile}/offers`, { ...freshness(ttl, 600), key: 'punchh-offers' });
-    return rewards.map((reward: PunchhReward) => new PunchhReward(reward));
+    const { rewards } = await this.read<{ rewards: PunchhReward[] }>(`${this.mobile}/offers`, {
+      ...freshness(ttl, 600),
+      key: 'punchh-offers',
+    });
+    return rewards.map((reward) => new PunchhReward(reward));
   }
 
   /** Newest first. */
   async getPunchhHistory(): Promise<LoyaltyHistoryEvent[]> {
     const path = settingsStore.supportsAPIv5 ? '/users/account_history' : '/history';
-    const events = await this.get(path);
-    return events.map((event: LoyaltyHistoryEvent) => new LoyaltyHistoryEvent(event));
+    const events = await this.get<LoyaltyHistoryEvent[]>(path);
+    return events.map((event) => new LoyaltyHistoryEvent(event));
   }
 
-  getPunchhChallenges(raw: true): Promise<{ challenges: Record<string, any>[] }>;
+  getPunchhChallenges(raw: true): Promise<{ challenges: Partial<LoyaltyChallenge>[] }>;
   getPunchhChallenges(raw?: false): Promise<LoyaltyChallenge[]>;
   async getPunchhChallenges(raw = false): Promise<unknown> {
-    const body = await this.read(`${this.mobile}/challenges`, { ttl: 600 });
-    return raw ? body : body.challenges.map((challenge: LoyaltyChallenge) => new LoyaltyChallenge(challenge));
+    const body = await this.read<{ challenges: LoyaltyChallenge[] }>(`${this.mobile}/challenges`, { ttl: 600 });
+    return raw ? body : body.challenges.map((challenge) => new LoyaltyChallenge(challenge));
   }
 
-  getPunchhChallengeById(id: string | number, raw: true): Promise<Record<string, any>>;
+  getPunchhChallengeById(id: string | number, raw: true): Promise<Partial<LoyaltyChallenge>>;
   getPunchhChallengeById(id: string | number, raw?: false): Promise<LoyaltyChallenge>;
   async getPunchhChallengeById(id: string | number, raw = false): Promise<unknown> {
-    const body = await this.read(apiPath`${this.mobile}/challenges/${id}`, { ttl: 500 });
+    const body = await this.read<LoyaltyChallenge>(apiPath`${this.mobile}/challenges/${id}`, { ttl: 500 });
     return raw ? body : new LoyaltyChallenge(body);
   }
 
-  getPunchhMembershipLevelQualificationPoints(): Promise<Record<string, any>> {
+  getPunchhMembershipLevelQualificationPoints(): Promise<Record<string, unknown>> {
     return this.clientRequests.directBody({
       method: 'get',
       url: `${settingsStore.apiBaseUrl}/punchhv2/membership_level`,
     });
   }
 
-  getUserGiftCardInfo(passcode?: string): Promise<Record<string, any>[]> {
+  getUserGiftCardInfo(passcode?: string): Promise<Record<string, unknown>[]> {
     const query: ClientRequest['query'] = passcode ? [['passcode', passcode]] : [];
     return this.clientRequests.directBody({
       method: 'get',
@@ -82,7 +86,11 @@ export class PunchhApiService {
   async purchaseRedeemable(reward: PurchasableReward): Promise<PunchhRedemption> {
     const id = reward.getPurchaseId();
     const body = reward instanceof PunchhRedeemable ? { reward_id: String(id) } : { redeemable_id: Number(id) };
-    const redemption = await this.clientRequests.directBody({ method: 'post', url: `${this.proxy}/reward`, body });
+    const redemption = await this.clientRequests.directBody<PunchhRedemption>({
+      method: 'post',
+      url: `${this.proxy}/reward`,
+      body,
+    });
     return new PunchhRedemption({ ...redemption, redemption_image_url: reward.getImageUri() });
   }
 
@@ -95,56 +103,56 @@ export class PunchhApiService {
   }
 
   /** Collects the points of a receipt. */
-  submitBarcodePunchh(request: object): Promise<any> {
+  submitBarcodePunchh(request: object): Promise<{ points_earned?: number }> {
     return this.post(settingsStore.supportsAPIv5 ? '/checkins/barcode' : '/barcode', request);
   }
 
-  submitAppCodePunchh(request: object): Promise<any> {
+  submitAppCodePunchh(request: object): Promise<unknown> {
     const cache = { clear: 'qualifyingrewards, punchh-offers, punchh-balances' };
     return this.clientRequests.body({ method: 'post', url: `${this.mobile}/coupons`, body: request, cache });
   }
 
-  /** The points that the present bag would bring, as `estimated_points`. */
-  getEstimatedPointsPunchh(): Promise<any> {
+  /** The points that the present bag would bring. */
+  getEstimatedPointsPunchh(): Promise<{ estimated_points?: number }> {
     return this.get('/estimate_points');
   }
 
-  getPunchhCheckins(): Promise<any> {
+  getPunchhCheckins(): Promise<unknown> {
     return this.get('/checkins');
   }
 
-  punchhpointsConversion(): Promise<any> {
+  punchhpointsConversion(): Promise<unknown> {
     return this.get('/conversions');
   }
 
-  transferCurrenctyPunchh(): Promise<any> {
+  transferCurrenctyPunchh(): Promise<unknown> {
     return this.get('/loyalty_transfers/currency');
   }
 
   // --- Messages ---
 
-  fetchPunchhMessages(): Promise<any> {
+  fetchPunchhMessages(): Promise<AppMessage[]> {
     return this.get('/messages');
   }
 
   /** The ids in one text, joined with ", ". */
-  markMessagesReadPunchh(ids: string): Promise<any> {
+  markMessagesReadPunchh(ids: string): Promise<unknown> {
     return this.post('/message_readerships', { user_rich_notifications: ids });
   }
 
-  fetchPunchhNotifications(): Promise<any> {
+  fetchPunchhNotifications(): Promise<{ id?: number }[]> {
     return this.get('/notifications');
   }
 
   /** The ids in one text, joined with ", ". */
-  markPunchhNotificationsRead(ids: string): Promise<any> {
+  markPunchhNotificationsRead(ids: string): Promise<unknown> {
     const url = `${this.mobile}/offers/mark_read`;
     return this.clientRequests.directBody({ method: 'put', url, body: { user_notifications: ids } });
   }
 
   // --- Profile ---
 
-  getUserProfileFieldQuestions(): Promise<Record<string, any>[]> {
+  getUserProfileFieldQuestions(): Promise<Record<string, unknown>[]> {
     return this.clientRequests.directBody({ method: 'get', url: `${this.proxy}/profile_field_questions` });
   }
 
@@ -157,7 +165,7 @@ export class PunchhApiService {
     return new PunchhUserRelation(await this.clientRequests.directBody({ method: 'put', url, body: relation }));
   }
 
-  deleteUserRelation(id: string | number): Promise<any> {
+  deleteUserRelation(id: string | number): Promise<unknown> {
     return this.clientRequests.directBody({ method: 'delete', url: apiPath`${this.mobile}/user_relations/${id}` });
   }
 
@@ -169,15 +177,15 @@ export class PunchhApiService {
     return `${settingsStore.apiBaseUrl}${settingsStore.supportsAPIv5 ? '/punchh' : '/punchhv2'}`;
   }
 
-  private read(url: string, cache: CacheWishes): Promise<any> {
+  private read<T>(url: string, cache: CacheWishes): Promise<T> {
     return this.clientRequests.body({ method: 'get', url, cache });
   }
 
-  private get(path: string): Promise<any> {
+  private get<T>(path: string): Promise<T> {
     return this.clientRequests.directBody({ method: 'get', url: this.mobile + path });
   }
 
-  private post(path: string, body: unknown): Promise<any> {
+  private post<T>(path: string, body: unknown): Promise<T> {
     return this.clientRequests.directBody({ method: 'post', url: this.mobile + path, body });
   }
 }

@@ -113,14 +113,14 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     const detailed: LoyaltyChallenge[] = [];
     await Promise.all(
       challenges.map(async (challenge) => {
-        const details = await this.punchhApiService.getPunchhChallengeById(challenge['id'], true);
+        const details = await this.punchhApiService.getPunchhChallengeById(challenge.id!, true);
         detailed.push(new LoyaltyChallenge({ ...challenge, ...details }));
       }),
     );
     return this.dispatch('SET_PUNCHH_CHALLENGES', detailed).payload;
   }
 
-  fetchPunchhMembershipLevelQualificationPoints(): Promise<Record<string, any>> {
+  fetchPunchhMembershipLevelQualificationPoints(): Promise<Record<string, unknown>> {
     return this.punchhApiService.getPunchhMembershipLevelQualificationPoints();
   }
 

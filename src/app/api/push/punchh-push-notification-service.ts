@@ -57,7 +57,7 @@ export class PunchhPushNotificationService implements PushProvider, OnDestroy {
   }
 
   async onPushNotificationReceived(notification: PushNotification): Promise<void> {
-    const { badge = notification.data?.['badge'], data } = notification;
+    const { badge = notification.data?.badge, data } = notification;
     if (badge != null) void this.setIconBadge(Number(badge));
     const shown = this.show(notification);
     if (this.appStateSelectors.snapshot.authentication) {
@@ -93,13 +93,13 @@ export class PunchhPushNotificationService implements PushProvider, OnDestroy {
   }
 
   private async show({ title = '', body, data }: PushNotification): Promise<void> {
-    if (!body && !data?.['payload']) return;
+    if (!body && !data?.payload) return;
     const plain = body || this.platform.is('ios');
     try {
       await this.localNotifier.sendCustomNotification(
         plain
           ? { header: title, message: body ?? '' }
-          : { header: data!['title'], message: data!['payload'], subtitle: data!['subtitle'] },
+          : { header: data!.title!, message: data!.payload!, subtitle: data!.subtitle },
       );
     } catch (failure) {
       this.loggerService.error('error sending notification: ', failure);
@@ -119,7 +119,7 @@ export class PunchhPushNotificationService implements PushProvider, OnDestroy {
   private async readMessages(): Promise<void> {
     await this.markRead(
       () => this.punchhApiService.fetchPunchhMessages(),
-      (message) => (message['message_type'] === 'user_specific' ? message['message_id'] : null),
+      (message) => (message.message_type === 'user_specific' ? message.message_id : null),
       (ids) => this.punchhApiService.markMessagesReadPunchh(ids),
     );
   }
@@ -127,14 +127,14 @@ export class PunchhPushNotificationService implements PushProvider, OnDestroy {
   private async readNotifications(): Promise<void> {
     await this.markRead(
       () => this.punchhApiService.fetchPunchhNotifications(),
-      (notification) => notification['id'],
+      (notification) => notification.id,
       (ids) => this.punchhApiService.markPunchhNotificationsRead(ids),
     );
   }
 
-  private async markRead(
-    fetch: () => Promise<unknown>,
-    idOf: (entry: Record<string, any>) => unknown,
+  private async markRead<Entry>(
+    fetch: () => Promise<Entry[]>,
+    idOf: (entry: Entry) => unknown,
     mark: (ids: string) => Promise<unknown>,
   ): Promise<void> {
     try {

@@ -1,12 +1,12 @@
 import type { HttpHeaders } from '@angular/common/http';
 import { tabStorage } from '../../core/util/browser-storage';
+import { valueAt } from '../../core/util/outside-data';
 import { withoutSecrets } from './addresses';
 
 interface Failure {
   status?: number;
   headers?: HttpHeaders | Record<string, string>;
-  error?: any;
-  errors?: any;
+  error?: unknown;
   message?: string;
   incidentId?: string;
 }
@@ -22,8 +22,8 @@ export class ApiError {
     const body = failure.error;
     const described = {
       message: messageOf(failure),
-      statusCode: Number(body?.statusCode || failure.status || 400),
-      code: body?.num ? Number(body.num) : 0,
+      statusCode: Number(valueAt(body, 'statusCode') || failure.status || 400),
+      code: Number(valueAt(body, 'num') || 0),
     };
     this.error = typeof body === 'object' && body ? { ...described, ...body } : { ...described, rawError: body };
     this.headers = headersOf(failure.headers);
@@ -38,14 +38,14 @@ export class ApiError {
 function messageOf(failure: Failure): unknown {
   const body = failure.error;
   const message = [
-    body?.message,
-    body?.errors?.base?.[0],
-    body?.errors?.email?.[0],
-    body?.errorMessage,
+    valueAt(body, 'message'),
+    valueAt(body, 'errors', 'base', 0),
+    valueAt(body, 'errors', 'email', 0),
+    valueAt(body, 'errorMessage'),
     failure.message,
-    body?.errors?.[0]?.message,
-    body?.error?.[0]?.message,
-    body?.errors?.[0]?.detail,
+    valueAt(body, 'errors', 0, 'message'),
+    valueAt(body, 'error', 0, 'message'),
+    valueAt(body, 'errors', 0, 'detail'),
     body,
   ].find(Boolean);
   return typeof message === 'string' ? withoutSecrets(message) : (message ?? 'Something went wrong');

@@ -52,7 +52,7 @@ export class ApiHelper {
   private readonly pending = new Map<string, SharedRequest>();
 
   /** Sends one request when it is subscribed to; gives one answer, or fails with the HTTP failure as received. */
-  quorvaRequest<T = any>(options: QuorvaRequestOptions): Observable<T> {
+  quorvaRequest<T = unknown>(options: QuorvaRequestOptions): Observable<T> {
     const answers = options.share || /get|delete/i.test(options.method) ? this.shared(options) : this.send(options);
     if (options.observe === 'events') return answers.pipe(map((answer) => this.mapped(answer, options) as T));
     return answers.pipe(

@@ -334,6 +334,7 @@ export class CustomBagComponent extends BagPageBase {
       switchMap(() =>
         this.punchhApiService.getEstimatedPointsPunchh().catch((failure: unknown) => {
           this.loggerService.error('Error fetching estimated points:', failure);
+          return undefined;
         }),
       ),
     );

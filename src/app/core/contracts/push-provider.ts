@@ -3,7 +3,14 @@ export interface PushNotification {
   title?: string;
   body?: string;
   badge?: number;
-  data?: Record<string, any>;
+  /** The sender's own fields; a message that the system doesn't show by itself has its texts here. */
+  data?: {
+    title?: string;
+    subtitle?: string;
+    payload?: string;
+    badge?: string | number;
+    'content-available'?: string | number;
+  };
 }
 
 /** What a back end does with the phone's push token and messages. All providers of the list are called, in its order. */

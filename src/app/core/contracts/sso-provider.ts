@@ -1,3 +1,4 @@
+import type { Credentials, SocialCredentials } from '../models/credentials';
 import type { PasswordChange } from '../models/password-change';
 import type { PendingConfirmation } from '../models/pending-confirmation';
 import type { ProviderProfile } from '../models/provider-profile';
@@ -19,7 +20,7 @@ export interface SsoProvider {
   getProvider(): string;
   /** Confirms an account with the code that the guest received; nothing where accounts need no confirmation. */
   verifyUser(details: unknown): Promise<User | undefined>;
-  login(credentials: unknown, challengeResponse?: string | null, options?: SignInOptions): Promise<User>;
+  login(credentials: Credentials, challengeResponse?: string | null, options?: SignInOptions): Promise<User>;
   /** The new guest, signed in, or a record that awaits the confirmation code. */
   createUser(signUp: unknown, challengeResponse?: string | null): Promise<User | PendingConfirmation>;
   /** The provider's own record of the changed profile. */
@@ -31,7 +32,7 @@ export interface SsoProvider {
   updatePassword(change: PasswordChange, user?: User | null): Promise<unknown>;
   forgotPassword(email: string): Promise<unknown>;
   /** Signs in with another service's token and creates the account when there is none. */
-  getOrCreateFromSocial(login: unknown, phone?: string | null): Promise<User>;
+  getOrCreateFromSocial(login: SocialCredentials, phone?: string | null): Promise<User>;
   connectWithFacebook(login: unknown): Promise<ProviderProfile>;
   connectWithApple(login: unknown): Promise<ProviderProfile>;
   connectWithGoogle(login: unknown): Promise<ProviderProfile>;

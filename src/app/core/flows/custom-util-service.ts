@@ -6,6 +6,7 @@ import { LocalAppStateSelectors } from '../state/local-app-state-selectors';
 import { onCateringSite } from '../util/catering-site';
 import { failureKind } from '../util/failures';
 import { LoggerService } from '../util/logger-service';
+import { valueAt } from '../util/outside-data';
 import { UtilService } from '../util/util-service';
 
 export interface CampaignDates {
@@ -25,9 +26,9 @@ export class CustomUtilService extends UtilService {
    * Names every refused field: "is invalid, is taken Try again. ". Empty for a record without fields, so that the page can
    * use words of its own.
    */
-  override extractErrorMessage(error: any): string {
+  override extractErrorMessage(error: unknown): string {
     if (failureKind(error) !== 'refusal') return this.getErrorMessage(error); // only a refusal names fields
-    const source = error?.error?.errors ?? error?.errors ?? error?.error ?? error;
+    const source = valueAt(error, 'error', 'errors') ?? valueAt(error, 'errors') ?? valueAt(error, 'error') ?? error;
     if (source == null || typeof source === 'string') return source || this.getErrorMessage(error);
     const fields = Object.values(source);
     const texts = fields.map((field) => {

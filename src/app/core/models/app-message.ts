@@ -10,4 +10,6 @@ export interface AppMessage {
   rank?: number | null;
   deleted_at?: string | null;
   take_down_time?: string | null;
+  /** "user_specific" for one that is meant for this guest alone. */
+  message_type?: string;
 }

@@ -6,6 +6,7 @@ export class AppleSignIn extends BaseModel {
   user?: {
     first_name?: string | null;
     last_name?: string | null;
+    external_source?: string;
     external_source_id?: string;
     authorization_code?: string;
   };

@@ -10,7 +10,7 @@ export class DigitalWalletPayment extends BaseModel {
   contactnumber?: string;
   cardnumber?: string;
   billingmethod?: string;
-  digitalwallet?: string;
+  digitalwallet?: { cardtype?: string; cardlastfour?: string };
   billingschemeid?: number;
   zip?: string;
 

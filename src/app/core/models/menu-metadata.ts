@@ -1,6 +1,7 @@
 import { LoggerService } from '../util/logger-service';
 import { AvailabilityRange } from './availability-range';
 import type { Menu } from './menu';
+import type { MenuImage } from './menu-details';
 import { MetadataEntry } from './metadata-entry';
 
 type Metadata = MetadataEntry[] | null | undefined;
@@ -48,6 +49,6 @@ export function metadataAvailability(
 }
 
 /** The file name of the first image of a group, as the settings name it. */
-export function imageOfGroup(images: unknown, group: string | undefined): string | undefined {
+export function imageOfGroup(images: MenuImage[] | null | undefined, group: string | undefined): string | undefined {
   return Array.isArray(images) ? images.find((image) => image.groupname === group)?.filename : undefined;
 }

@@ -167,7 +167,8 @@ export class Product extends BaseModel {
     const rules = metadataValue(metadata, 'product-add');
     if (rules) {
       try {
-        this.productAddRules = JSON.parse(rules).map((rule: Source<ProductAddRule>) => new ProductAddRule(rule));
+        const listed: Source<ProductAddRule>[] = JSON.parse(rules);
+        this.productAddRules = listed.map((rule) => new ProductAddRule(rule));
       } catch (failure) {
         loggerService.error('error - ', failure);
       }

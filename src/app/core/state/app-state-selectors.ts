@@ -3,7 +3,7 @@ import { type Observable, concat, NEVER, of, skip } from 'rxjs';
 import { SliceSelectors } from './slice-selectors';
 
 /** Nothing fills these; who listens gets "absent" once. */
-const unfilled: Observable<any> = concat(of(undefined), NEVER);
+const unfilled: Observable<undefined> = concat(of(undefined), NEVER);
 
 @Injectable({ providedIn: 'root' })
 export class AppStateSelectors extends SliceSelectors<'appState'> {

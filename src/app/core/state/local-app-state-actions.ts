@@ -23,7 +23,7 @@ export class LocalAppStateActions {
     this.stateDispatcher.dispatch('SET_CATEGORY_ORDER', slugs);
   }
 
-  setHiddenFavLocationExtrefList(references: unknown): void {
+  setHiddenFavLocationExtrefList(references: string[]): void {
     this.stateDispatcher.dispatch('SET_HIDDEN_FAV_LOCATION_EXREF_LIST', references);
   }
 

@@ -90,7 +90,9 @@ export class CustomLocationListComponent implements OnInit, OnDestroy {
   async getAllLocations(): Promise<ListedStore[]> {
     const { apiBaseUrl, supportsAPIv5 } = settingsStore;
     const url = `${apiBaseUrl}/${supportsAPIv5 ? 'stores' : 'restaurants'}`;
-    const { restaurants } = await firstValueFrom(this.apiHelper.quorvaRequest({ method: 'get', url }));
+    const { restaurants } = await firstValueFrom(
+      this.apiHelper.quorvaRequest<{ restaurants?: ListedStore[] }>({ method: 'get', url }),
+    );
     return restaurants ?? [];
   }
 

@@ -17,9 +17,11 @@ export class CustomOptionsApiService {
   async getOptions(): Promise<AdminOption[]> {
     const url = `${settingsStore.apiBaseUrl}/content/type/${settingsStore.quorvaCMSClient}Option/list`;
     try {
-      const answer = await firstValueFrom(this.apiHelper.quorvaRequest({ method: 'get', url }));
+      const answer = await firstValueFrom(
+        this.apiHelper.quorvaRequest<{ content?: AdminOption[] } | null>({ method: 'get', url }),
+      );
       if (!Array.isArray(answer?.content) || !answer.content.length) throw new Error('Unexpected response format');
-      return answer.content.map((option: AdminOption) => new AdminOption(option));
+      return answer.content.map((option) => new AdminOption(option));
     } catch (failure) {
       this.loggerService.error('admin options not read', failure);
       throw new Error('An error occurred. Please try again later.', { cause: failure });

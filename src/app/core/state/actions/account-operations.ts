@@ -15,11 +15,15 @@ import { PendingConfirmation } from '../../models/pending-confirmation';
 import type { ProviderProfile } from '../../models/provider-profile';
 import { SocialLogin } from '../../models/social-login';
 import type { User } from '../../models/user';
+import type { UserProfile } from '../../models/user-profile';
 import { settingsStore } from '../../settings/settings-store';
 import { tabStorage } from '../../util/browser-storage';
 import { EventStateActions } from '../event-state-actions';
 import type { StateAction } from './state-action';
 import { GuestOperationGroup } from './guest-operation-group';
+
+/** The choices of the settings form; classic accounts take the record as it is. */
+export type ContactChoices = Partial<ContactOptions & UserProfile>;
 
 /** The guest's account: creating it, its profile and how the restaurant may reach the guest. */
 export class AccountOperations extends GuestOperationGroup {
@@ -123,14 +127,14 @@ export class AccountOperations extends GuestOperationGroup {
     );
   }
 
-  async updateContactOptions(options: Record<string, any>): Promise<void> {
+  async updateContactOptions(options: ContactChoices): Promise<void> {
     const guest = this.state.authentication as User;
     try {
       if (settingsStore.supportsAPIv5) {
         const changes = {
-          smsOptIn: options['sms_opt_in'],
-          emailOptIn: options['marketing_email_subscription'],
-          pushOptIn: options['marketing_pn_subscription'],
+          smsOptIn: options.sms_opt_in,
+          emailOptIn: options.marketing_email_subscription,
+          pushOptIn: options.marketing_pn_subscription,
           email: guest?.email,
           phone: guest?.phone,
         };

@@ -8,6 +8,7 @@ import type { BasketProduct } from '../../models/basket-product';
 import type { BillingAccount } from '../../models/billing-account';
 import type { CategoryRedirect } from '../../models/category-redirect';
 import type { ContactDetails } from '../../models/contact-details';
+import type { HandedToken, SocialCredentials } from '../../models/credentials';
 import type { CustomFieldValue } from '../../models/custom-field-value';
 import type { DeliveryAddress } from '../../models/delivery-address';
 import { SsoProviderType } from '../../models/enumerations';
@@ -31,6 +32,7 @@ import type { OffsetDate } from '../../util/offset-date';
 import { AppStateSelectors } from '../app-state-selectors';
 import { StateDispatcher } from '../state-dispatcher';
 import type { AppStateActionType } from '../store/app-state-reducer';
+import type { ContactChoices } from './account-operations';
 import type { BagWish, Successor } from './bag-replacement';
 import { BasketChanges } from './basket-changes';
 import { BasketLines } from './basket-lines';
@@ -40,6 +42,7 @@ import type { RewardEntry } from './discount-operations';
 import { ErrorOperations } from './error-operations';
 import type { LaterGroups } from './later-groups';
 import { MenuOperations } from './menu-operations';
+import type { SignIn } from './provider-credentials';
 import type { StateAction } from './state-action';
 import { type SearchAddress, StoreOperations } from './store-operations';
 import { type AlertArguments, type Question, ViewOperations } from './view-operations';
@@ -177,7 +180,7 @@ export class AppStateActions {
    */
   getLocation(idOrSlug: number | string, manageBasket: false): Promise<Restaurant | null | undefined>;
   getLocation(idOrSlug: number | string, manageBasket?: true): Promise<StateAction<Restaurant> | null | undefined>;
-  getLocation(idOrSlug: number | string, manageBasket = true): Promise<any> {
+  getLocation(idOrSlug: number | string, manageBasket = true): Promise<unknown> {
     return this.stores.getLocation(idOrSlug, manageBasket);
   }
 
@@ -520,7 +523,7 @@ export class AppStateActions {
 
   /** Signs in with e-mail and password, or with a social provider's token when `isSocial` is set. */
   authenticate(
-    credentials: any,
+    credentials: SignIn,
     challengeResponse?: string | null,
     provider?: string | null,
     isSocial = false,
@@ -542,12 +545,12 @@ export class AppStateActions {
   }
 
   /** Signs in with another service's record, such as Apple's, and creates the account when there is none. */
-  getOrCreateFromSocial(login: any, phone?: string | null) {
+  getOrCreateFromSocial(login: SocialCredentials, phone?: string | null) {
     return this.later(({ signIns }) => signIns.getOrCreateFromSocial(login, phone));
   }
 
   /** Signs in with the token of an outside account service. */
-  authenticateWithSocial(token: Record<string, any>) {
+  authenticateWithSocial(token: HandedToken) {
     return this.later(({ signIns }) => signIns.authenticateWithSocial(token));
   }
 
@@ -556,7 +559,7 @@ export class AppStateActions {
   }
 
   /** Goes on with the session of another site of the brand. */
-  siteTransferAuth(token: Record<string, any>) {
+  siteTransferAuth(token: HandedToken) {
     return this.later(({ signIns }) => signIns.siteTransferAuth(token));
   }
 
@@ -757,7 +760,7 @@ export class AppStateActions {
     return this.later(({ accounts }) => accounts.updateContactDetails(details));
   }
 
-  updateContactOptions(options: Record<string, any>) {
+  updateContactOptions(options: ContactChoices) {
     return this.later(({ accounts }) => accounts.updateContactOptions(options));
   }
 

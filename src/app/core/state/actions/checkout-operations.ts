@@ -3,9 +3,11 @@ import { OloOrderingService } from '../../../api/clients/olo-ordering-service';
 import { Basket } from '../../models/basket';
 import { BasketProduct } from '../../models/basket-product';
 import type { CustomFieldValue } from '../../models/custom-field-value';
+import type { DigitalWalletPayment } from '../../models/digital-wallet-payment';
 import { LastSessionOrder } from '../../models/last-session-order';
 import type { Order } from '../../models/order';
 import type { OrderSubmission } from '../../models/order-submission';
+import type { PaymentBillingAccount } from '../../models/payment-billing-account';
 import type { Restaurant } from '../../models/restaurant';
 import { settingsStore } from '../../settings/settings-store';
 import { failureKind, failureNumber, failureStatus } from '../../util/failures';
@@ -19,7 +21,7 @@ const LOOKS = 12;
 const BETWEEN_LOOKS = 1500;
 
 /** An `OrderSubmission`, or a wallet's record with the same payer fields. */
-export type PaymentSubmission = Partial<OrderSubmission> & Record<string, any>;
+export type PaymentSubmission = Partial<OrderSubmission> & Pick<DigitalWalletPayment, 'cardnumber' | 'digitalwallet'>;
 
 /** Placing the order, and what the guest tells the store about it afterwards. */
 export class CheckoutOperations extends OperationGroup {
@@ -136,7 +138,7 @@ function lastOrder(basket: Basket, store: Restaurant | null | undefined, submiss
 
 /** What the confirmation page shows of the payment. The order is kept in the browser, where no card number may stay. */
 function paymentSummary(submission: PaymentSubmission) {
-  const summary = ({ billingmethod, cardtype, cardlastfour }: Record<string, any>) => ({
+  const summary = ({ billingmethod, cardtype, cardlastfour }: PaymentSubmission | PaymentBillingAccount) => ({
     billingmethod,
     cardtype,
     cardlastfour,

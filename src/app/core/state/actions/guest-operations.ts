@@ -9,6 +9,7 @@ import { LoyaltyProviderType, SsoProviderType } from '../../models/enumerations'
 import type { FavoriteOrder } from '../../models/favorite-order';
 import type { Order } from '../../models/order';
 import { OrderCancelledEvent } from '../../models/order-cancelled-event';
+import type { ProviderProfile } from '../../models/provider-profile';
 import type { Restaurant } from '../../models/restaurant';
 import type { SavedProduct } from '../../models/saved-product';
 import { settingsStore } from '../../settings/settings-store';
@@ -173,8 +174,8 @@ export class GuestOperations extends GuestOperationGroup {
     return profile?.user_profile?.favorite_location_1 ? this.markedFavorite(profile) : store;
   }
 
-  private async markedFavorite(profile: Record<string, any> | null | undefined): Promise<Restaurant | null> {
-    const reference = profile?.['user_profile']?.favorite_location_1;
+  private async markedFavorite(profile: ProviderProfile | null | undefined): Promise<Restaurant | null> {
+    const reference = profile?.user_profile?.favorite_location_1;
     const store = reference ? await this.quorvaLocationService.locationByRef(reference) : null;
     if (store) store.externalFavorite = true;
     return store ?? null;

@@ -1,6 +1,8 @@
 import { CognitoLogin } from '../../models/cognito-login';
+import type { Credentials } from '../../models/credentials';
 import { SsoProviderType } from '../../models/enumerations';
 import { Login } from '../../models/login';
+import type { LoyaltySignUpUser } from '../../models/loyalty-sign-up-user';
 import { ParLogin } from '../../models/par-login';
 import { ParSignUp } from '../../models/par-sign-up';
 import { PunchhLogin } from '../../models/punchh-login';
@@ -9,12 +11,15 @@ import { SessionMLogin } from '../../models/session-m-login';
 
 const { SESSIONM, PUNCHH, PAR, COGNITO } = SsoProviderType;
 
+/** A sign-up serves as a sign-in too. */
+export type SignIn = Credentials & { user?: LoyaltySignUpUser };
+
 /** Puts an e-mail sign-in into the form that the sign-in provider reads; anything else stays as it is. */
 export function providerCredentials(
-  credentials: any,
+  credentials: SignIn,
   ssoProvider: string | undefined,
   challengeResponse?: string | null,
-): any {
+): SignIn {
   if (credentials instanceof Login) {
     const fields = { email: credentials.login, password: credentials.password };
     if (ssoProvider === SESSIONM) return new SessionMLogin(fields);

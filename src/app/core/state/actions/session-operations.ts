@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { OloIDPService } from '../../../api/identity/olo-idp-service';
 import { ApiHelper } from '../../../api/request/api-helper';
 import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../contracts/tokens';
+import type { AuthToken } from '../../models/auth-token';
 import { LoyaltyProviderType, SsoProviderType } from '../../models/enumerations';
 import { GenericTrackingEvent } from '../../models/generic-tracking-event';
 import { linesKnown } from '../../models/lines-known';
@@ -33,7 +34,9 @@ export class SessionOperations extends OperationGroup {
     if (!tokens?.length) return true;
     const url = `${settingsStore.apiBaseUrl}/profiles/token-exchange`;
     try {
-      const answer: any = await firstValueFrom(this.apiHelper.quorvaRequest({ method: 'post', url, body: { tokens } }));
+      const answer = await firstValueFrom(
+        this.apiHelper.quorvaRequest<{ authToken?: AuthToken } | null>({ method: 'post', url, body: { tokens } }),
+      );
       const guest = this.state.authentication;
       const token = new OAuthToken(answer?.authToken || answer);
       if (guest && token.token) {

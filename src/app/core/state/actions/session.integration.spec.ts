@@ -151,7 +151,7 @@ it('takes an answer without a session for a failed sign-in', async () => {
   expect(logins.at(-1)).toMatchObject({ type: 'email', success: false });
 
   await failureOf(actions.authenticate(new Login({ login: DANA, password: 'wrong' })));
-  expect(state().errors.error.message).toBe('Invalid email or password.');
+  expect(state().errors).toHaveProperty('error.message', 'Invalid email or password.');
 });
 
 it.each([

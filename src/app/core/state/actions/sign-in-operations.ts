@@ -5,6 +5,7 @@ import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../contracts/tokens
 import { AccountLoginEvent } from '../../models/account-login-event';
 import { AppleSignIn } from '../../models/apple-sign-in';
 import { AppleSignInCode } from '../../models/apple-sign-in-code';
+import type { HandedToken, SocialCredentials } from '../../models/credentials';
 import { SsoProviderType } from '../../models/enumerations';
 import { OAuthToken } from '../../models/oauth-token';
 import { ParSignUp } from '../../models/par-sign-up';
@@ -19,7 +20,7 @@ import { loadCipher } from '../../util/session-cipher';
 import { EventStateActions } from '../event-state-actions';
 import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
-import { providerCredentials } from './provider-credentials';
+import { type SignIn, providerCredentials } from './provider-credentials';
 
 export class SignInOperations extends OperationGroup {
   private readonly quorvaSSOProvider = inject(QuorvaSSOProvider);
@@ -29,13 +30,13 @@ export class SignInOperations extends OperationGroup {
   private readonly logger = inject(LoggerService).for('AppStateActions');
 
   async authenticate(
-    credentials: any,
+    credentials: SignIn,
     challengeResponse?: string | null,
     provider?: string | null,
     isSocial = false,
     options?: SignInOptions,
   ): Promise<StateAction<User>> {
-    const login = isSocial
+    const login: SignIn = isSocial
       ? new SocialLogin({ provider: provider || SocialLogin.PROVIDER_GOOGLE, providertoken: credentials?.authToken })
       : providerCredentials(credentials, settingsStore.ssoProvider, challengeResponse);
     if (login instanceof PunchhSignUp || login instanceof ParSignUp) throw 'punchh_signup';
@@ -87,7 +88,7 @@ export class SignInOperations extends OperationGroup {
     return action;
   }
 
-  async getOrCreateFromSocial(login: any, phone?: string | null): Promise<User | StateAction<User>> {
+  async getOrCreateFromSocial(login: SocialCredentials, phone?: string | null): Promise<User | StateAction<User>> {
     const isApple = login instanceof AppleSignIn || login instanceof AppleSignInCode;
     const type = login?.provider?.toLowerCase() || (isApple ? 'apple' : 'sso');
     try {
@@ -101,11 +102,11 @@ export class SignInOperations extends OperationGroup {
     }
   }
 
-  async authenticateWithSocial(token: Record<string, any>): Promise<StateAction<User>> {
+  async authenticateWithSocial(token: HandedToken): Promise<StateAction<User>> {
     await this.keepProviderToken(token);
     const login = new SocialLogin({
-      providertoken: token['access_token'],
-      contactnumber: token['contactnumber'] || token['contactdetails'] || token['phone'],
+      providertoken: token.access_token,
+      contactnumber: token.contactnumber || token.contactdetails || token.phone,
       provider: settingsStore.oauthProvider,
     });
     return this.facade.authenticateWithSocialSuccess(await this.quorvaSSOProvider.getOrCreateFromSocial(login));
@@ -120,17 +121,17 @@ export class SignInOperations extends OperationGroup {
     return action;
   }
 
-  async siteTransferAuth(token: Record<string, any>): Promise<StateAction<User>> {
+  async siteTransferAuth(token: HandedToken): Promise<StateAction<User>> {
     await this.keepProviderToken(token);
     if (settingsStore.sessionm) await this.facade.getSessionMUser();
-    const login = new SocialLogin({ providertoken: token['access_token'], provider: settingsStore.oauthProvider });
+    const login = new SocialLogin({ providertoken: token.access_token, provider: settingsStore.oauthProvider });
     const user = await this.oloIDPService.getOrCreateFromSocial(login);
     await this.facade.getRecentOrders();
     return this.facade.dispatch('AUTHENTICATE', user);
   }
 
-  private async keepProviderToken(token: Record<string, any>): Promise<void> {
-    if (!token['access_token']) return;
+  private async keepProviderToken(token: HandedToken): Promise<void> {
+    if (!token.access_token) return;
     await loadCipher(); // this token comes from another site, not with an answer
     this.facade.dispatch('AUTHENTICATE_OAUTH', new OAuthToken(token));
   }

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { QuorvaCMSService } from '../../../api/clients/quorva-cms-service';
+import { type ContentImage, QuorvaCMSService } from '../../../api/clients/quorva-cms-service';
 import { AlertContent } from '../../models/alert-content';
 import { CmsContent } from '../../models/cms-content';
 import { failureMessage } from '../../util/failures';
@@ -38,7 +38,7 @@ export type AlertArguments = [
   closeButton?: string,
   hasCloseButton?: boolean,
   hasFormField?: boolean,
-  callback?: (answer: any) => void,
+  callback?: (answer: unknown) => void,
   name?: string,
   once?: boolean,
   systemAlert?: boolean,
@@ -125,18 +125,17 @@ export class ViewOperations extends OperationGroup {
     this.facade.openAlertModal(alert);
   }
 
-  async getModalPopup(): Promise<any> {
+  async getModalPopup(): Promise<unknown> {
     return this.quorvaCMSService.getModalPopupCMS().catch((failure: unknown) => this.logger.error('error - ', failure));
   }
 
-  async getContentImage(page: string): Promise<any> {
+  async getContentImage(page: string): Promise<ContentImage | null | undefined> {
     try {
       const { content } = (await this.quorvaCMSService.getContentImageCMS()) ?? {};
-      return content
-        ? (content.find((item: { page?: string }) => item.page?.toLowerCase() === page) ?? null)
-        : undefined;
+      return content ? (content.find((item) => item.page?.toLowerCase() === page) ?? null) : undefined;
     } catch (failure) {
       this.logger.error('error - ', failure);
+      return undefined;
     }
   }
 }

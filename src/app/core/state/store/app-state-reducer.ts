@@ -1,4 +1,6 @@
 import type { Address } from '../../models/address';
+import type { AlertContent } from '../../models/alert-content';
+import type { Basket } from '../../models/basket';
 import { User } from '../../models/user';
 import { type AppState, type TipChoice, initialAppState } from './app-state';
 import { type StateChange, sliceReducer } from './slice-reducer';
@@ -16,7 +18,7 @@ const changes = {
   SET_PRODUCT_REDIRECT: 'productRedirect',
 
   SET_BASKET: 'basket',
-  BASKET_TRANSFER: (_, basket) => ({ basket, itemsnottransferred: basket?.itemsnottransferred }),
+  BASKET_TRANSFER: (_, basket: Basket | null) => ({ basket, itemsnottransferred: basket?.itemsnottransferred }),
   CLEAR_NON_TRANSFERABLE: () => ({ itemsnottransferred: null }),
   SET_REFRESHED: 'refreshed',
   BASKET_VALIDATED: 'basketWasValidated',
@@ -74,7 +76,7 @@ const changes = {
   COGNITO_USER: 'cognitoUser',
 
   SET_ERRORS: 'errors',
-  OPEN_ALERT_MODAL: (_, alertContent) => ({ openAlert: true, alertContent }),
+  OPEN_ALERT_MODAL: (_, alertContent: AlertContent) => ({ openAlert: true, alertContent }),
   CLOSE_ALERT_MODAL: () => ({ openAlert: false }),
   CONFIRM_ALERT: () => ({ confirmAlert: true }),
   DISCARD_ALERT: () => ({ confirmAlert: false }),

@@ -106,7 +106,7 @@ export interface AppState {
   cognitoUser?: CognitoUser | null;
 
   /** The last failure, or a list of messages to show together. */
-  errors?: any;
+  errors?: unknown;
   openAlert?: boolean;
   alertContent?: AlertContent | null;
   confirmAlert: boolean;
@@ -115,7 +115,7 @@ export interface AppState {
   favoriteName: string;
   /** Where to go after sign-in or after choosing a store. */
   redirect?: string | null;
-  current?: any;
+  current?: unknown;
   declinedToOpenApp: boolean;
   confirmationPageViewed?: boolean;
   viewedRewards?: boolean;

@@ -3,6 +3,7 @@ import { MobileAppSettings } from '../../models/mobile-app-settings';
 import { OAuthToken } from '../../models/oauth-token';
 import { PendingConfirmation } from '../../models/pending-confirmation';
 import { Restaurant } from '../../models/restaurant';
+import { valueAt } from '../../util/outside-data';
 import type { AppState } from './app-state';
 import type { LocalAppState } from './local-app-state';
 import { fromReferenceText, toReferenceText } from './reference-text';
@@ -27,9 +28,10 @@ const APP_KEYS = [
 const LOCAL_KEYS = ['activeOrders', 'userEnteredGeofence'] as const satisfies (keyof LocalAppState)[];
 
 type AppKey = (typeof APP_KEYS)[number];
+type Kept = { [Key in AppKey]-?: NonNullable<AppState[Key]> };
 
 /** Menus are large and old after a reload, and a basket's lines come back with its first read: neither is stored. */
-const STORED_FORMS: Partial<Record<AppKey, (value: any) => unknown>> = {
+const STORED_FORMS: { [Key in AppKey]?: (value: Kept[Key]) => unknown } = {
   basket: (basket) => without(basket, [...BASKET_PARTS, 'linesUnread']),
   selectedLocation: (store) => without(store, ['menu']),
   lastSessionOrder: ({ basket, orderResponse, ...order }) => ({
@@ -41,7 +43,7 @@ const STORED_FORMS: Partial<Record<AppKey, (value: any) => unknown>> = {
 const BASKET_PARTS = ['products', 'restaurant', 'crosssell', 'quorva'];
 
 /** How a stored copy becomes what it was. Basket, store and user are rebuilt by `rehydrateAppState`, which links them. */
-const RESTORED_FORMS: Partial<Record<AppKey, (copy: any, current: any) => unknown>> = {
+const RESTORED_FORMS: { [Key in AppKey]?: (copy: Kept[Key], current: Kept[Key] | null | undefined) => unknown } = {
   authenticationOauth: (token) => new OAuthToken(token),
   pendingAccountConfirmation: (confirmation) => new PendingConfirmation(confirmation),
   mobileAppSettings: (settings) => new MobileAppSettings(settings),
@@ -55,7 +57,7 @@ const RESTORED_FORMS: Partial<Record<AppKey, (copy: any, current: any) => unknow
   },
   // Changed in another tab: the lines shown here stay until they are read anew.
   basket: (basket, current) => ({
-    ...(current?.id === basket.id && current.vendorid === basket.vendorid ? only(current, BASKET_PARTS) : {}),
+    ...(current && current.id === basket.id && current.vendorid === basket.vendorid ? only(current, BASKET_PARTS) : {}),
     ...basket,
     linesUnread: true,
   }),
@@ -80,13 +82,13 @@ export function toStoredText({ appState, localAppState }: RootState): string {
  * A value that equals the present one leaves that in place, with its menu or its lines. Throws when the text is damaged.
  */
 export function withStoredText(root: RootState, text: string): RootState {
-  const stored = fromReferenceText(text);
+  const stored = fromReferenceText<RootState>(text);
   const appState: Record<string, unknown> = { ...root.appState };
   for (const key of APP_KEYS) {
     const copy = stored.appState[key];
     const current = root.appState[key];
     if (copy === undefined || toReferenceText([copy]) === toReferenceText([storedForm(key, current)])) continue;
-    appState[key] = (copy && RESTORED_FORMS[key]?.(copy, current)) ?? copy;
+    appState[key] = restoredForm(key, copy, current);
   }
   return {
     ...root,
@@ -95,14 +97,24 @@ export function withStoredText(root: RootState, text: string): RootState {
   };
 }
 
-function storedForm(key: AppKey, value: unknown): unknown {
+function storedForm<Key extends AppKey>(key: Key, value: Kept[Key] | null | undefined): unknown {
   return (value && STORED_FORMS[key]?.(value)) ?? value;
 }
 
-function without(record: any, names: string[]): unknown {
+function restoredForm<Key extends AppKey>(
+  key: Key,
+  copy: Kept[Key] | null,
+  current: Kept[Key] | null | undefined,
+): unknown {
+  return (copy && RESTORED_FORMS[key]?.(copy, current)) ?? copy;
+}
+
+function without(record: object | null | undefined, names: string[]): unknown {
   return record && Object.fromEntries(Object.entries(record).filter(([name]) => !names.includes(name)));
 }
 
-function only(record: any, names: readonly string[]): Record<string, unknown> {
-  return Object.fromEntries(names.filter((name) => record?.[name] !== undefined).map((name) => [name, record[name]]));
+function only(record: object | undefined, names: readonly string[]): Record<string, unknown> {
+  return Object.fromEntries(
+    names.map((name) => [name, valueAt(record, name)]).filter(([, value]) => value !== undefined),
+  );
 }

@@ -12,7 +12,7 @@ export interface LocalAppState {
   /** Category slugs in the order in which menus list them. */
   categoryOrder: string[];
   /** References of stores that favourites and nearby lists leave out. */
-  hiddenFavLocationExrefList: any;
+  hiddenFavLocationExrefList: string[];
   /** JSON text of an object from order id to `ActiveOrder`. */
   activeOrders?: string;
   userEnteredGeofence: boolean;

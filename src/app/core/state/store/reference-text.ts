@@ -40,7 +40,7 @@ export function toReferenceText(root: object): string {
 }
 
 /** Throws when the text is damaged. */
-export function fromReferenceText(text: string): any {
+export function fromReferenceText<T>(text: string): T {
   const elements: unknown[] = JSON.parse(text);
   for (const element of elements) {
     if (typeof element !== 'object' || element === null) continue;
@@ -51,7 +51,7 @@ export function fromReferenceText(text: string): any {
       (element as Record<string, unknown>)[name] = elements[place];
     }
   }
-  return elements[0];
+  return elements[0] as T;
 }
 
 /** Dates write themselves as texts. A store's opening hours are hundreds of them and never change: each is written once. */

@@ -1,6 +1,7 @@
 import type { Action } from '@ngrx/store';
 
-export type StateChange<S> = (state: S, payload: any) => Partial<S>;
+/** Each names the type of its own payload. */
+export type StateChange<S> = (state: S, payload: never) => Partial<S>;
 
 /**
  * A slice's reducer from its table of action types: the key that takes the payload as it is, or a function that gives the
@@ -13,7 +14,7 @@ export function sliceReducer<S extends object>(initial: S, changes: Record<strin
     if (change === undefined) return state;
     return {
       ...state,
-      ...(typeof change === 'function' ? change(state, action.payload) : { [change]: action.payload }),
+      ...(typeof change === 'function' ? change(state, action.payload as never) : { [change]: action.payload }),
     };
   };
 }

@@ -205,7 +205,7 @@ it('the stored text keeps shared and circular references', () => {
   store['self'] = store;
   const text = toReferenceText({ a: store, b: store });
   expect(text).toBe('[{"a":"1","b":"1"},{"name":"2","days":"3","self":"1"},"x",["2",1,null,null]]');
-  const read = fromReferenceText(text);
+  const read = fromReferenceText<Record<string, { self: unknown }>>(text);
   expect(read.a).toBe(read.b);
   expect(read.a.self).toBe(read.a);
 });

@@ -57,7 +57,7 @@ function restore(root: RootState, reducer: ActionReducer<RootState>): RootState 
 /** Whether the text that another tab wrote no longer knows this signed-in guest. */
 export function hasLeft(appState: AppState, text: string): boolean {
   try {
-    return !!guestOf(appState) && guestOf(appState) !== guestOf(fromReferenceText(text).appState);
+    return !!guestOf(appState) && guestOf(appState) !== guestOf(fromReferenceText<RootState>(text).appState);
   } catch {
     return false; // a damaged text signs nobody out
   }

@@ -21,7 +21,7 @@ import { TrackingEventService } from './tracking-event-service';
 
 const submitBasketReferralCode = vi.fn();
 const layer = () => (window as unknown as { dataLayer: OutgoingEvent[] }).dataLayer;
-const sent = () => layer().flatMap((record) => record['event'] ?? []);
+const sent = () => layer().flatMap((record) => record.event ?? []);
 const inject = TestBed.inject.bind(TestBed);
 
 beforeEach(() => {
