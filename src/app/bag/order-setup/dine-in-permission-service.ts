@@ -7,7 +7,7 @@ import { SystemSettings } from '../../core/flows/native-plugins';
 import { AlertContent } from '../../core/models/alert-content';
 import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
 import { clockNow, clockOffset } from '../../core/models/store-clock';
-import { Radar } from '../../core/services/radar-plugin';
+import { Radar, followsInBackground } from '../../core/services/radar-plugin';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
@@ -51,6 +51,10 @@ export class DineInPermissionService {
   }
 
   async isLocationServiceEnabled(): Promise<void> {
+    if (!followsInBackground()) {
+      this.isLocEnabled = this.isPreciseLocEnabled = true; // a browser asks when the trip begins
+      return;
+    }
     let isRefused = false;
     try {
       isRefused = (await Radar.getLocationPermissionsStatus()).status !== 'GRANTED_BACKGROUND';

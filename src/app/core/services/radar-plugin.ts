@@ -1,4 +1,4 @@
-import { registerPlugin } from '@capacitor/core';
+import { Capacitor, registerPlugin } from '@capacitor/core';
 
 export interface TripOptions {
   externalId: string;
@@ -38,6 +38,9 @@ interface RadarPlugin extends TripFollower {
   getLocation(options: { desiredAccuracy: 'high' }): Promise<{ location?: { accuracy: number } }>;
   addListener(event: 'events', listener: (result: TrackResult) => void): Promise<unknown>;
 }
+
+/** Only a real phone does. In a browser the phone app, too, has the web's half of the plugin. */
+export const followsInBackground = (): boolean => Capacitor.isNativePlatform();
 
 /** Follows trips to a restaurant. */
 export const Radar = registerPlugin<RadarPlugin>('Radar', {

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { Capacitor } from '@capacitor/core';
 import { NEVER } from 'rxjs';
 import { provideTranslateService } from '@ngx-translate/core';
 import { ActiveOrder } from '../../core/models/active-order';
@@ -56,6 +57,7 @@ beforeEach(() => {
 });
 afterEach(() => {
   vi.useRealTimers();
+  vi.restoreAllMocks();
   settingsStore.isMobileApp = false;
 });
 afterAll(() => vi.unstubAllGlobals());
@@ -148,6 +150,7 @@ describe('a trip with the phone', () => {
   };
   const start = async () => {
     settingsStore.isMobileApp = true;
+    vi.spyOn(Capacitor, 'isNativePlatform').mockReturnValue(true);
     const service = TestBed.inject(RadarTripService);
     Reflect.set(service, 'radar', radar);
     await service.addListeners();

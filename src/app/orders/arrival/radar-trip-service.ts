@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subscription, exhaustMap, filter, interval } from 'rxjs';
 import { readActiveOrders } from '../../core/models/active-orders';
 import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
-import { Radar, type TrackResult } from '../../core/services/radar-plugin';
+import { Radar, type TrackResult, followsInBackground } from '../../core/services/radar-plugin';
 import { storedTrip } from '../../core/services/stored-trip';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
@@ -46,7 +46,7 @@ export class RadarTripService {
   private destination?: string;
 
   constructor() {
-    if (settingsStore.isMobileApp) void this.addListeners();
+    if (followsInBackground()) void this.addListeners();
     this.appStateSelectors.guestChanged
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.inBackground(this.stopTracking()));
@@ -61,7 +61,7 @@ export class RadarTripService {
         tripOptions: tripOptions(tripId, orderGuid, this.appStateSelectors.snapshot.selectedLocation!),
       };
       this.destination = options.tripOptions.destinationGeofenceExternalId;
-      if (!settingsStore.isMobileApp) {
+      if (!followsInBackground()) {
         const trip = await this.radar.startTrip({ options });
         this.startWebForegroundTracking();
         return trip;
@@ -126,7 +126,7 @@ export class RadarTripService {
 
   /** After the order went to the kitchen. A trip whose arrival the phone's Radar doesn't accept goes on. */
   async arriveAndCompleteTrip(tripId: string): Promise<void> {
-    if (settingsStore.isMobileApp) {
+    if (followsInBackground()) {
       try {
         const answer = await this.radar.updateTrip({ options: { externalId: tripId }, status: 'arrived' });
         if (answer?.status?.toLowerCase() !== 'success') return this.diagnose(answer);
@@ -141,9 +141,7 @@ export class RadarTripService {
   async recordTripMetadata(tripId: string, metadata: Record<string, unknown>): Promise<void> {
     const options = { externalId: tripId, metadata };
     try {
-      this.diagnose(
-        await this.radar.updateTrip(settingsStore.isMobileApp ? { options, status: 'unknown' } : { options }),
-      );
+      this.diagnose(await this.radar.updateTrip(followsInBackground() ? { options, status: 'unknown' } : { options }));
     } catch (failure) {
       this.diagnose(failure);
     }

@@ -115,7 +115,8 @@ export class PhoneStart {
       await Radar.initialize({ publishableKey: settingsStore.radarKey ?? '' });
       markStartupStep('radar-mobile-initialized');
       const { RadarTripService } = await import('../../orders/arrival/radar-trip-service');
-      this.injector.get(RadarTripService); // hears of arrivals from now on, also of a trip begun before the app was closed
+      // It hears of arrivals from now on, also of a trip begun before the app was closed; in a browser it has to look.
+      void this.injector.get(RadarTripService).resumeTrip();
     } catch (failure) {
       this.loggerService.error('Error initializing Radar mobile:', failure);
     }
