@@ -126,6 +126,8 @@ test.describe('an upright kiosk', () => {
     await logIn(page);
     await page.goto('/order/recents');
     const elsewhere = page.locator('app-custom-recent-order-card').filter({ hasText: '77 Harbor Street' });
+    await expect(button(page, 'Cancel Order')).toBeVisible();
+    await expect(button(page, 'Modify Order')).toBeHidden();
     await elsewhere.getByRole('button', { name: /Order again/i }).tap();
     await expect(page).toHaveURL('/order/my-bag');
     await expect(page.getByRole('complementary').locator('app-order-summary')).toContainText('410 Market Street');

@@ -378,8 +378,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     return outcome(order) ?? shortReadyTime(String(this.timeTilReady(order, longForm)));
   }
 
-  /** The guest may still choose another time. */
-  /** Not at a kiosk: the receipt is printed, and the next touch may be another guest's. */
+  /** The guest may still choose another time. Not at a kiosk: the receipt is printed, and the next touch may be another guest's. */
   private get isEditable(): boolean {
     return !!this.authentication && !!this.orderResponse?.iseditable && !this.environment.isKiosk;
   }
