@@ -176,10 +176,13 @@ test.describe('in an ordinary browser', () => {
   test.use({ deployment: 'sandbox-phone' });
 
   test('the phone app can be tried from its onboarding to a dine-in order', async ({ page }) => {
+    const logged: string[] = [];
+    page.on('console', (line) => logged.push(line.text()));
     await passOnboarding(page, 'Log In');
     await logIn(page);
     await chooseDineIn(page);
     await orderFries(page);
+    expect(logged.filter((line) => /"Radar\.\w+\(\)" is not implemented/.test(line))).toEqual([]);
   });
 });
 
