@@ -5,12 +5,35 @@ import { DigitalWalletPayment } from '../../core/models/digital-wallet-payment';
 import { PaymentBillingAccount } from '../../core/models/payment-billing-account';
 import type { PciTokens } from '../../core/models/pci-tokens';
 import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
+import { textAt } from '../../core/util/outside-data';
 import type { ApplePayPayer } from '../wallets/apple-pay-service';
 import { EXPIRY } from './payment-forms';
 
 // What each kind of payment contributes to the order. The values are those of its form.
 
-type Values = Record<string, any>;
+interface Values {
+  amount?: number | null;
+  tipportion?: number | null;
+  saveonfile?: boolean | null;
+}
+
+interface CardValues extends Values {
+  expiration?: string | null;
+  streetaddress?: string | null;
+  city?: string | null;
+  state?: string | null;
+  zip?: string | null;
+}
+
+interface GiftCardValues extends Values {
+  cardNumber?: string | null;
+  pin?: string | null;
+}
+
+interface PrepaidValues {
+  payment?: { transactionId?: string } | null;
+  prepaiddescription?: string | null;
+}
 
 /** Month and year of a typed "12/28"; both 0 when it is no date. */
 export function expiryOf(typed: string | null | undefined): { expirymonth: number; expiryyear: number } {
@@ -23,19 +46,19 @@ function countryOf(zip: string | null | undefined): string | null {
   return /[a-z]/i.test(zip) ? 'CA' : 'US';
 }
 
-export function newCardEntry(form: Values, scheme: BillingScheme | null | undefined): PaymentBillingAccount {
+export function newCardEntry(form: CardValues, scheme: BillingScheme | null | undefined): PaymentBillingAccount {
   const fullAddress = scheme?.supportsfulladdresscollection;
   return new PaymentBillingAccount({
     billingmethod: 'creditcard',
-    ...expiryOf(form['expiration']),
-    streetaddress: form['streetaddress'] ?? null,
-    city: fullAddress ? form['city'] : null,
-    state: fullAddress ? form['state'] : null,
-    zip: form['zip'],
-    country: countryOf(form['zip']),
-    amount: form['amount'],
-    tipportion: form['tipportion'],
-    saveonfile: form['saveonfile'],
+    ...expiryOf(form.expiration),
+    streetaddress: form.streetaddress ?? null,
+    city: fullAddress ? form.city : null,
+    state: fullAddress ? form.state : null,
+    zip: form.zip,
+    country: countryOf(form.zip),
+    amount: form.amount,
+    tipportion: form.tipportion,
+    saveonfile: form.saveonfile,
   });
 }
 
@@ -73,17 +96,17 @@ export function savedAccountEntry(
   });
 }
 
-export function giftCardEntry(form: Values, scheme: BillingScheme | null | undefined): PaymentBillingAccount {
+export function giftCardEntry(form: GiftCardValues, scheme: BillingScheme | null | undefined): PaymentBillingAccount {
   return new PaymentBillingAccount({
     billingmethod: 'storedvalue',
     billingschemeid: scheme?.id,
     billingfields: [
-      { name: 'number', value: form['cardNumber'] },
-      { name: 'pin', value: form['pin'] },
+      { name: 'number', value: form.cardNumber },
+      { name: 'pin', value: form.pin },
     ],
-    amount: form['amount'],
-    tipportion: form['tipportion'],
-    saveonfile: form['saveonfile'],
+    amount: form.amount,
+    tipportion: form.tipportion,
+    saveonfile: form.saveonfile,
   });
 }
 
@@ -95,13 +118,13 @@ export function payInStoreEntry({ amount, tipportion }: Values): PaymentBillingA
 export function applePayEntry(
   { amount }: Values,
   scheme: BillingScheme | null | undefined,
-  payment: Values,
+  payment: unknown,
   payer: ApplePayPayer | null | undefined,
   fromPhone: boolean,
 ): PaymentBillingAccount {
-  const payload = fromPhone ? { paymentData: JSON.parse(fromBase64(payment['paymentData'])) } : payment;
-  const network: string = payment['paymentMethodNetwork'] ?? '';
-  const name: string = payment['paymentMethodDisplayName'] ?? '';
+  const payload = fromPhone ? { paymentData: JSON.parse(fromBase64(textAt(payment, 'paymentData') ?? '')) } : payment;
+  const network = textAt(payment, 'paymentMethodNetwork') ?? '';
+  const name = textAt(payment, 'paymentMethodDisplayName') ?? '';
   return new PaymentBillingAccount({
     billingmethod: 'digitalwallet',
     billingschemeid: scheme?.id,
@@ -126,16 +149,16 @@ export function walletPayment(submission: PaymentSubmission, entry: PaymentBilli
 /** The body of an order that a prepaid provider has already been paid for. */
 export function prepaidBody(
   submission: object,
-  form: Values,
+  form: PrepaidValues,
   guest: { authtoken?: string | null } | null,
 ): Record<string, unknown> {
   return {
     ...submission,
     ...(guest ? { authtoken: guest.authtoken, usertype: 'user' } : { usertype: 'guest' }),
     billingmethod: 'prepaid',
-    quorva: { payment: form['payment'] },
-    prepaiddescription: form['prepaiddescription'],
-    prepaidtransactionid: form['payment']?.transactionId,
+    quorva: { payment: form.payment },
+    prepaiddescription: form.prepaiddescription,
+    prepaidtransactionid: form.payment?.transactionId,
   };
 }
 

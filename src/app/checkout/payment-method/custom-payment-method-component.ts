@@ -147,7 +147,7 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase implements O
     return super.initializeOloCheckoutJs(configuration);
   }
 
-  override async submit(payload?: any, payer?: ApplePayPayer | null): Promise<PaymentBillingAccount | null> {
+  override async submit(payload?: unknown, payer?: ApplePayPayer | null): Promise<PaymentBillingAccount | null> {
     const entry = await super.submit(payload, payer);
     const isNewCard = entry?.billingmethod === 'creditcard' || entry?.billingmethod === 'creditcardtoken';
     if (!isNewCard || entry.billingschemeid || !this.billingScheme) return entry;

@@ -11,6 +11,7 @@ import type { BillingSchemeAccount } from '../../core/models/billing-scheme-acco
 import type { DigitalWalletPayment } from '../../core/models/digital-wallet-payment';
 import { DigitalWalletType } from '../../core/models/enumerations';
 import type { GiftCardBalance } from '../../core/models/gift-card-balance';
+import type { Order } from '../../core/models/order';
 import type { PaymentBillingAccount } from '../../core/models/payment-billing-account';
 import type { PaymentContainer } from '../../core/models/payment-container';
 import type { PaymentMethodsChange } from '../../core/models/payment-methods-change';
@@ -370,7 +371,7 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
   /**
    * This method's part of the order; null when it has none. A wallet hands in its payment, and who pays.
    */
-  async submit(payload?: any, payer?: ApplePayPayer | null): Promise<PaymentBillingAccount | null> {
+  async submit(payload?: unknown, payer?: ApplePayPayer | null): Promise<PaymentBillingAccount | null> {
     if (!this.isSelected || !this.paymentForm || this.prepaidForm) return null;
     const values = this.paymentForm.value;
     const { billingScheme, billingSchemeAccount } = this;
@@ -389,7 +390,7 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
   }
 
   /** What places the order in place of the usual submission; null for the methods that leave it to that. */
-  getCheckoutOverrideFunc(submission: PaymentSubmission): (() => Promise<any>) | null {
+  getCheckoutOverrideFunc(submission: PaymentSubmission): (() => Promise<Order>) | null {
     if (this.creditCardForm && this.currentPCI === 'OLO_CHECKOUT_JS') {
       return () => this.secureFields.placeOrder(submission);
     }

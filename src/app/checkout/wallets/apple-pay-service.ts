@@ -26,7 +26,7 @@ export interface ApplePayPayer {
 }
 
 /** Places the order with the approved payment. */
-export type ApplePayHandler = (payment: any, payer: ApplePayPayer) => Promise<unknown>;
+export type ApplePayHandler = (payment: unknown, payer: ApplePayPayer) => Promise<unknown>;
 
 interface ApplePayMethod {
   getAmount(): number;

@@ -2,6 +2,7 @@ import { Directive, ViewChild, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
 import { type Observable, Subscription, timer } from 'rxjs';
+import type { MapBounds } from '../../api/clients/quorva-location-service';
 import type { MapPoint } from '../../core/contracts/map-provider';
 import { NativeShellService } from '../../core/flows/native-shell-service';
 import { defaultMapCenter } from '../../core/models/enumerations';
@@ -67,7 +68,7 @@ export abstract class StoreSearchBase {
   readonly oneLocationZoom = 16;
   /** The part of the map that the guest sees. */
   currentCoords?: MapPoint;
-  mapBounds?: any;
+  mapBounds?: MapBounds;
 
   /** Stores are being searched. */
   loading = false;
@@ -116,7 +117,7 @@ export abstract class StoreSearchBase {
     this.currentCoords = coords;
   }
 
-  onBoundsChange(bounds: unknown): void {
+  onBoundsChange(bounds: MapBounds): void {
     this.mapBounds = bounds;
   }
 

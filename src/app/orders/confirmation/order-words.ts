@@ -57,8 +57,11 @@ export function atHyphenatedNames(text: string): string[] {
   return text.split(/(\S+-\S+)/);
 }
 
-export function addressText(address: DeliveryAddress | Restaurant): string {
-  const { streetaddress, building, city, state, zipcode, zip } = address as Record<string, any>;
+/** A delivery address has a `zipcode`, a store a `zip`. */
+type AddressPart = 'streetaddress' | 'building' | 'city' | 'state' | 'zipcode' | 'zip';
+
+export function addressText(address: Partial<Record<AddressPart, string | null>>): string {
+  const { streetaddress, building, city, state, zipcode, zip } = address;
   return [streetaddress, building, city, state, zipcode, zip].filter(Boolean).join(', ');
 }
 

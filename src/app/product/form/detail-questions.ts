@@ -16,7 +16,7 @@ export function metadataJson(
   key: string,
   subKey: string | undefined,
   logger: LoggerService,
-): any {
+): unknown {
   const value = parsedMetadata(metadata, key, logger);
   if (subKey) return (Array.isArray(value) && value.find((entry) => entry?.key === subKey)?.value) || null;
   return Array.isArray(value) && value.length === 1 ? value[0] : value;

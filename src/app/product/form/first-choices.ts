@@ -12,17 +12,17 @@ export interface OptionSource {
   selected?: boolean | number;
   quantity?: number;
   metadata?: MetadataEntry[] | null;
-  images?: any[] | null;
+  optiongroup_id?: number;
+  images?: unknown[] | null;
   modifiers?: GroupSource[] | null;
-  [field: string]: any;
 }
 
 export interface GroupSource extends GroupRules {
   id?: number;
   description?: string;
   metadata?: MetadataEntry[] | null;
+  quantity?: number;
   options?: OptionSource[];
-  [field: string]: any;
 }
 
 /** Where the choices come from. */

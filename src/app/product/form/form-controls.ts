@@ -1,5 +1,6 @@
 import type { FormArray, FormGroup } from '@angular/forms';
 import type { MetadataEntry } from '../../core/models/metadata-entry';
+import type { ProductOption } from '../../core/models/product-option';
 
 /**
  * An option group, an option or the whole product in the form of a product. The value of a group has `options`; that of an
@@ -61,9 +62,9 @@ export interface OptionValue extends GroupRules {
   basecalories: number;
   maxcalories: number;
   isdefault?: boolean;
-  availability?: any;
+  availability?: ProductOption['availability'];
   metadata: MetadataEntry[] | null;
-  images: any[] | null;
+  images: NonNullable<ProductOption['images']> | null;
   selected: boolean;
   quantity: number;
   /** True when it can't be chosen now, else null. */

@@ -2,6 +2,7 @@
 import { FormArray, FormControl, FormGroup } from '@angular/forms';
 import { hasMetadata } from '../../core/models/menu-metadata';
 import type { Product } from '../../core/models/product';
+import { valueAt } from '../../core/util/outside-data';
 import type { GroupErrors, GroupRules, OptionControl } from './form-controls';
 import { type ChoiceOrigin, type GroupSource, type OptionSource, firstChoices, orderedQuantity } from './first-choices';
 import { isFull } from './group-rules';
@@ -76,7 +77,7 @@ function groupControl(group: GroupSource, origin: TreeOrigin): GroupControl {
     ...controls(fieldsOf(group, [...GROUP_FIELDS, ...RULES])),
     metadata: new FormControl(metadata),
     subText: new FormControl(null),
-    quantity: new FormControl(group['quantity'] || 0),
+    quantity: new FormControl(group.quantity || 0),
     upgrades: new FormControl(metadata?.find((entry) => hasMetadata([entry], 'upgrades-available', 'true'))),
     options: optionControls(group, origin),
   });
@@ -94,7 +95,7 @@ function optionControls(group: GroupSource, origin: TreeOrigin): FormArray<Optio
         ...controls(fieldsOf(option, OPTION_FIELDS)),
         ...controls(fieldsOf(group, RULES)),
         // The menu leaves the group's number out of its options; ids of elements are made of it.
-        optiongroup_id: new FormControl(option['optiongroup_id'] ?? group.id),
+        optiongroup_id: new FormControl(option.optiongroup_id ?? group.id),
         metadata: new FormControl(listOf(option.metadata)),
         images: new FormControl(listOf(option.images)),
         selected: new FormControl(choice.selected),
@@ -112,8 +113,8 @@ function wasChosen(option: OptionSource, { line, isCopy }: TreeOrigin): boolean 
   return line ? !!orderedQuantity(line, option.id) : !!isCopy && !!option.selected;
 }
 
-function fieldsOf(source: Record<string, any>, names: string[]): Record<string, unknown> {
-  return Object.fromEntries(names.map((name) => [name, source[name]]));
+function fieldsOf(source: object, names: string[]): Record<string, unknown> {
+  return Object.fromEntries(names.map((name) => [name, valueAt(source, name)]));
 }
 
 function controls(fields: Record<string, unknown>): Record<string, FormControl> {

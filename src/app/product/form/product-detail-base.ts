@@ -37,6 +37,7 @@ import { EventStateActions } from '../../core/state/event-state-actions';
 import { failureKind, failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { MetadataService } from '../../core/util/metadata-service';
+import { valueAt } from '../../core/util/outside-data';
 import { UtilService } from '../../core/util/util-service';
 import { DialogOpener, type DialogOptions, type Dismissal } from '../../ui/dialog/dialog-opener';
 import { PopoverService } from '../../ui/popover/popover-service';
@@ -446,8 +447,14 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
   }
 
   /** What the product's metadata says about an icon, such as a coffee's roast. */
-  showIcon(key: string, subKey?: string): any {
+  showIcon(key: string, subKey?: string): unknown {
     return metadataJson(this.categoryProduct.metadata, key, subKey, this.logger);
+  }
+
+  /** The icon's name and the words beside it; null when the product has no such icon. */
+  iconOf(key: string): { key: string; value: unknown } | null {
+    const icon = this.showIcon(key);
+    return icon ? { key: String(valueAt(icon, 'key') ?? ''), value: valueAt(icon, 'value') } : null;
   }
 
   findNutritionalIcons(): (string | undefined)[] {

@@ -46,7 +46,7 @@ export abstract class ModifierOptionBase implements OnInit, OnDestroy {
   @Input() id = 'checkbox';
   /** A click asks the host for the choices below the option. */
   @Input() enableModalClick = false;
-  @Input() productForm?: ProductForm;
+  @Input() productForm?: Pick<ProductForm, 'hasNestedModifiers'>;
   @Input() hideQuantitySelector = false;
   @Input() icon = false;
   @Input() belongsToTopTier = false;

@@ -1,6 +1,7 @@
 import { metadataValue } from '../../core/models/menu-metadata';
 import type { MetadataEntry } from '../../core/models/metadata-entry';
 import type { LoggerService } from '../../core/util/logger-service';
+import { textAt } from '../../core/util/outside-data';
 
 type Metadata = MetadataEntry[] | null | undefined;
 
@@ -18,12 +19,12 @@ export function parsedMetadata(metadata: Metadata, key: string, logger: LoggerSe
 }
 
 /** A list that metadata spells out as JSON text; null when there is none, or none that can be read. */
-export function metadataList(metadata: Metadata, key: string, logger: LoggerService): any[] | null {
+export function metadataList(metadata: Metadata, key: string, logger: LoggerService): unknown[] | null {
   const list = parsedMetadata(metadata, key, logger);
   return Array.isArray(list) ? list : null;
 }
 
 /** Whether a dish or an option carries the icon of a diet or a flavour, such as "vegan". */
 export function hasFlavorIcon(metadata: Metadata, key: string, logger: LoggerService): boolean {
-  return metadataList(metadata, 'flavor-preference-data', logger)?.some((icon) => icon?.key === key) ?? false;
+  return metadataList(metadata, 'flavor-preference-data', logger)?.some((icon) => textAt(icon, 'key') === key) ?? false;
 }

@@ -1,11 +1,13 @@
 import { Directive, Input, type OnInit, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
+import type { Source } from '../../core/models/base-model';
 import { metadataValue } from '../../core/models/menu-metadata';
 import type { MetadataEntry } from '../../core/models/metadata-entry';
 import { NutritionalDataEntry } from '../../core/models/nutritional-data-entry';
 import type { Product } from '../../core/models/product';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
+import { textAt } from '../../core/util/outside-data';
 import type { OptionControl } from '../form/form-controls';
 import { hasFlavorIcon, metadataList } from './metadata-lists';
 import type { OptionForm } from './option-form';
@@ -43,7 +45,7 @@ export abstract class ProductInfoModalBase implements OnInit {
 
   getNutrional(metadata: Metadata): NutritionalDataEntry[] {
     const entries = metadataList(metadata, 'nutritional-data', this.loggerService) ?? [];
-    return entries.map((entry) => new NutritionalDataEntry(entry));
+    return entries.map((entry) => new NutritionalDataEntry(entry as Source<NutritionalDataEntry>));
   }
 
   /** Such as "Contains milk, egg and soy." */
@@ -51,7 +53,7 @@ export abstract class ProductInfoModalBase implements OnInit {
     const allergens = metadataList(metadata, 'allergen-data', this.loggerService);
     if (!allergens) return null;
     const ends = ['.', ' and '];
-    return `Contains ${allergens.map(({ name }, index) => name + (ends[allergens.length - 1 - index] ?? ', ')).join('')}`;
+    return `Contains ${allergens.map((allergen, index) => textAt(allergen, 'name') + (ends[allergens.length - 1 - index] ?? ', ')).join('')}`;
   }
 
   getDescriptionn(metadata: Metadata): string | null {

@@ -1,3 +1,4 @@
+import { textAt, valueAt } from '../../../core/util/outside-data';
 import type { CardFieldStyles } from './card-field-styles';
 
 export interface OloFrameConfiguration {
@@ -11,7 +12,7 @@ export interface OloFrameConfiguration {
 /** The ordering service's frame, which keeps a card to itself and places the order with it. */
 export interface OloCheckoutFrame {
   initialize(configuration: OloFrameConfiguration): unknown;
-  on(event: 'ready' | 'success' | 'error', listener: (answer: any) => void): void;
+  on(event: 'ready' | 'success' | 'error', listener: (answer: unknown) => void): void;
   submit(order: Record<string, unknown>): void;
 }
 
@@ -25,7 +26,8 @@ export function oloScript(): OloScript | undefined {
 }
 
 /** The frame reports one error or a list, of which the first counts. */
-export function frameFailure(answer: any): { code?: unknown; error?: string; validationMessage?: string } {
-  const error = Array.isArray(answer) ? answer[0] : answer;
-  return { code: error?.code, error: error?.description, validationMessage: error?.description };
+export function frameFailure(answer: unknown): { code?: unknown; error?: string; validationMessage?: string } {
+  const error: unknown = Array.isArray(answer) ? answer[0] : answer;
+  const description = textAt(error, 'description');
+  return { code: valueAt(error, 'code'), error: description, validationMessage: description };
 }

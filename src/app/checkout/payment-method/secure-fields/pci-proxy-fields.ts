@@ -12,7 +12,7 @@ interface SecureField {
 /** Card fields that swap number and code for aliases. */
 export interface PciProxyFields {
   initTokenize(merchantId: string | undefined, fields: { cardNumber: SecureField; cvv: SecureField }): void;
-  on(event: 'ready' | 'validate' | 'success', listener: (answer: any) => void): void;
+  on(event: 'ready' | 'validate' | 'success', listener: (answer: unknown) => void): void;
   setStyle(element: string, style: string): void;
   setPlaceholder(field: 'cardNumber' | 'cvv', text: string): void;
   submit(): void;

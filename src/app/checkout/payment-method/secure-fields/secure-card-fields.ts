@@ -1,14 +1,17 @@
 import { NgZone, inject } from '@angular/core';
 import { ResponseCacheService } from '../../../api/cache/response-cache-service';
 import { OloOrderingService } from '../../../api/clients/olo-ordering-service';
+import type { Source } from '../../../core/models/base-model';
 import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
 import type { OloCheckoutToken } from '../../../core/models/olo-checkout-token';
+import { Order } from '../../../core/models/order';
 import { TemplateService } from '../../../core/services/template-service';
 import { settingsStore } from '../../../core/settings/settings-store';
 import type { PaymentSubmission } from '../../../core/state/actions/checkout-operations';
 import { EventStateActions } from '../../../core/state/event-state-actions';
 import { GuestError } from '../../../core/util/failures';
 import { LoggerService } from '../../../core/util/logger-service';
+import { valueAt } from '../../../core/util/outside-data';
 import { cardFieldStyles } from './card-field-styles';
 import { type OloCheckoutFrame, type OloFrameConfiguration, frameFailure, oloScript } from './olo-checkout-frame';
 import { PLAIN_LOOK, type PciProxyFields, type PciValidation, applyLook, pciProxyScript } from './pci-proxy-fields';
@@ -85,19 +88,23 @@ export class SecureCardFields {
       if (!fields) throw new GuestError('The card fields could not be loaded.');
       const giveUp = () => reject(new GuestError('The card could not be read.'));
       patience = setTimeout(giveUp, PATIENCE); // the proxy tells of no failure of its own
-      this.listen(fields, 'validate', (result) => judge(result, reject));
-      this.listen(fields, 'success', ({ transactionId }) => (transactionId ? resolve(transactionId) : giveUp()));
+      this.listen(fields, 'validate', (result) => judge(result as PciValidation, reject));
+      this.listen(fields, 'success', (answer) => {
+        const transactionId = valueAt(answer, 'transactionId');
+        if (transactionId) resolve(String(transactionId));
+        else giveUp();
+      });
       fields.submit();
     }).finally(() => clearTimeout(patience));
   }
 
   /** The frame itself places the order, with the card that it keeps. */
-  async placeOrder(submission: PaymentSubmission): Promise<unknown> {
+  async placeOrder(submission: PaymentSubmission): Promise<Order> {
     const frame = this.oloCheckoutFrame;
     if (!frame) throw new GuestError('The card fields could not be loaded.');
     if (!this.oloCheckoutPaymentToken?.isValid()) await this.fetchToken(); // the page has been open for hours
-    return new Promise((resolve, reject) => {
-      this.listen(frame, 'success', resolve);
+    return new Promise<Order>((resolve, reject) => {
+      this.listen(frame, 'success', (answer) => resolve(new Order(answer as Source<Order>)));
       this.listen(frame, 'error', (answer) => reject(frameFailure(answer)));
       frame.submit({
         ...submission,
@@ -196,9 +203,9 @@ export class SecureCardFields {
   }
 
   private listen<E extends string>(
-    source: { on(event: E, listener: (answer: any) => void): void },
+    source: { on(event: E, listener: (answer: unknown) => void): void },
     event: E,
-    then: (answer: any) => void,
+    then: (answer: unknown) => void,
   ): void {
     source.on(event, (answer) => this.zone.run(() => then(answer)));
   }
