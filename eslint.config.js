@@ -47,11 +47,12 @@ export default ts.config(
       'no-undef': 'off',
       'no-console': 'off',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
-      '@typescript-eslint/no-explicit-any': 'off', // answers of the back end stay open records
+      '@typescript-eslint/no-explicit-any': 'error', // what comes from outside is `unknown` until it is read
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', caughtErrors: 'all' }],
       '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'separate-type-imports' }],
     },
   },
+  { files: ['**/*.spec.ts', 'src/app/{core,api}/**/*.ts'], rules: { '@typescript-eslint/no-explicit-any': 'off' } },
   {
     files: ['src/**/*.ts'],
     extends: [...angular.configs.tsRecommended],

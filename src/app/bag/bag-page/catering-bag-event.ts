@@ -9,7 +9,7 @@ export function cateringBagEvent(
   store: Restaurant | null,
   currency: string,
 ): GenericTrackingEvent {
-  const items = (basket.quorva?.products ?? []).map((product: any) => ({
+  const items = (basket.quorva?.products ?? []).map((product) => ({
     item_id: product.chainproductid,
     item_name: product.name,
     item_brand: settingsStore.vendorName,

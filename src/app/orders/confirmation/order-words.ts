@@ -1,7 +1,5 @@
 import type { Basket } from '../../core/models/basket';
-import type { DeliveryAddress } from '../../core/models/delivery-address';
 import type { Order } from '../../core/models/order';
-import type { Restaurant } from '../../core/models/restaurant';
 import { clockOffset } from '../../core/models/store-clock';
 import { OffsetDate } from '../../core/util/offset-date';
 import { MINUTE, MODE_DINE_IN, type OrderStage, STATUS_CANCELED, STATUS_READY } from './order-stages';

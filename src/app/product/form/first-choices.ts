@@ -1,5 +1,6 @@
 // What is chosen of an option group when a product opens.
 import type { BasketProduct } from '../../core/models/basket-product';
+import type { MenuImage } from '../../core/models/menu-details';
 import { isHiddenGroup } from '../../core/models/menu-metadata';
 import type { MetadataEntry } from '../../core/models/metadata-entry';
 import type { GroupRules } from './form-controls';
@@ -13,7 +14,7 @@ export interface OptionSource {
   quantity?: number;
   metadata?: MetadataEntry[] | null;
   optiongroup_id?: number;
-  images?: unknown[] | null;
+  images?: MenuImage[] | null;
   modifiers?: GroupSource[] | null;
 }
 

@@ -1,6 +1,6 @@
 import type { FormArray, FormGroup } from '@angular/forms';
+import type { MenuAvailability, MenuImage } from '../../core/models/menu-details';
 import type { MetadataEntry } from '../../core/models/metadata-entry';
-import type { ProductOption } from '../../core/models/product-option';
 
 /**
  * An option group, an option or the whole product in the form of a product. The value of a group has `options`; that of an
@@ -62,9 +62,9 @@ export interface OptionValue extends GroupRules {
   basecalories: number;
   maxcalories: number;
   isdefault?: boolean;
-  availability?: ProductOption['availability'];
+  availability?: MenuAvailability;
   metadata: MetadataEntry[] | null;
-  images: NonNullable<ProductOption['images']> | null;
+  images: MenuImage[] | null;
   selected: boolean;
   quantity: number;
   /** True when it can't be chosen now, else null. */
