@@ -15,7 +15,7 @@ import {
 import { fullAddress } from '../core/flows/orders/order-rules';
 import type { Basket } from '../core/models/basket';
 import type { Category } from '../core/models/category';
-import { leaveAddress } from '../core/models/leave-address';
+import { leavePageOf, leavePageOfSelected } from '../core/flows/leave-for-store';
 import { Menu } from '../core/models/menu';
 import { metadataValue } from '../core/models/menu-metadata';
 import { MenuViewedEvent } from '../core/models/menu-viewed-event';
@@ -145,8 +145,7 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
       const answer = await (store?.slug === slug
         ? this.appStateActions.getMenu(store!)
         : this.appStateActions.getLocation(slug));
-      const elsewhere = answer && !('categories' in answer.payload!) && leaveAddress(answer.payload);
-      if (elsewhere) return window.location.replace(elsewhere); // Back must not lead out again
+      if (answer && !('categories' in answer.payload!) && leavePageOf(answer.payload)) return;
       if (!answer) problem = { message: 'We could not find this restaurant.' };
       else if (!menuIn(answer.payload!)?.categories?.length)
         problem = { message: 'This restaurant has no menu right now.' };
@@ -170,11 +169,7 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
       combineLatest([store, this.addresses]).subscribe(([selected, { slug }]) => {
         if (selected.slug !== slug) return;
         this.selectedLocation = selected;
-        const elsewhere = leaveAddress(selected);
-        if (elsewhere) {
-          this.appStateActions.clearSelectedLocation(); // it has begun to order elsewhere since it was chosen
-          window.location.replace(elsewhere);
-        }
+        leavePageOfSelected(selected, this.appStateActions);
         this.cd.markForCheck();
       }),
     );

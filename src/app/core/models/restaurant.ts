@@ -226,6 +226,12 @@ export class Restaurant extends BaseModel {
     return this.getHoursForToday().openNow;
   }
 
+  /** Orders are taken while the store is open, and before it opens. */
+  isOpenNowOrLaterToday(): boolean {
+    const { openNow, start } = this.getHoursForToday();
+    return openNow || (!!start && start.valueOf() > Date.now());
+  }
+
   determineIfOpen(): void {
     this.isOpen = this.isOpenForBusiness();
   }

@@ -4,6 +4,7 @@ import { Basket } from '../models/basket';
 import type { BasketProduct } from '../models/basket-product';
 import { CategoryRedirect } from '../models/category-redirect';
 import type { DeliveryAddress } from '../models/delivery-address';
+import type { Menu } from '../models/menu';
 import type { Order } from '../models/order';
 import { ProductRedirect } from '../models/product-redirect';
 import type { Restaurant } from '../models/restaurant';
@@ -12,7 +13,7 @@ import type { AppStateSelectors } from '../state/app-state-selectors';
 import { LoggerService } from '../util/logger-service';
 import type { OffsetDate } from '../util/offset-date';
 import { readyTimeLabel } from '../util/ready-times';
-import { ProductService } from './product-service';
+import type { ProductService } from './product-service';
 
 /** The state right now. */
 type StateSnapshot = Pick<AppStateSelectors, 'snapshot'>;
@@ -114,7 +115,7 @@ export class GlobalService {
     } else {
       await facade.createBasket(store, null, wanted, address);
     }
-    this.setRedirect(facade, state, productService, slug);
+    this.setRedirect(facade, productService, slug, state.snapshot.selectedMenu);
   }
 
   private async changeMode(
@@ -138,21 +139,18 @@ export class GlobalService {
     else await facade.setDeliveryMode(other.mode);
   }
 
-  private setRedirect(
+  /** Has the menu page go on to the product or category that the guest came for, if the menu has it. */
+  setRedirect(
     facade: AppStateActions,
-    state: StateSnapshot,
     productService: ProductService,
     slug: string | null | undefined,
+    menu: Menu | null | undefined,
   ): void {
-    const menu = state.snapshot.selectedMenu;
-    if (!slug || !menu) return;
-    const product = ProductService.findProductByProperty('slug', slug, menu);
-    const home = product && productService.findProductCategoryById('slug', slug, menu);
-    if (home) {
-      facade.setProductRedirect(new ProductRedirect({ category_slug: home.slug, product_slug: product.slug }));
-    } else if (productService.findCategoryById('slug', slug, menu)) {
-      facade.setCategoryRedirect(new CategoryRedirect({ category_slug: slug }));
-    }
+    const place = slug && menu && productService.findBySlug(slug, menu);
+    if (!place) return;
+    const { category: category_slug, product: product_slug } = place;
+    if (product_slug) facade.setProductRedirect(new ProductRedirect({ category_slug, product_slug }));
+    else facade.setCategoryRedirect(new CategoryRedirect({ category_slug }));
   }
 }
 

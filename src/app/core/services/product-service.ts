@@ -39,6 +39,13 @@ export class ProductService {
     return firstCategory(menu, (category) => !!category.products?.some((product) => product[field] === value));
   }
 
+  /** The slugs that lead to what an address names: a product, or else a category. Null when the menu has neither. */
+  findBySlug(slug: string, menu: MenuTree): { category?: string | null; product?: string } | null {
+    const holder = findProductByProperty('slug', slug, menu) && this.findProductCategoryById('slug', slug, menu);
+    if (holder) return { category: holder.slug, product: slug };
+    return this.findCategoryById('slug', slug, menu) && { category: slug };
+  }
+
   findProductByMetadata(key: string, value: string, menu: MenuTree): Product[] {
     return (menu?.categories ?? []).flatMap((category: Category) => [
       ...(category.products ?? []).filter((product) =>

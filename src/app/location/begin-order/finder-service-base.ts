@@ -4,16 +4,15 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, Subject, filter, firstValueFrom } from 'rxjs';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
+import { leaveToOrderAt } from '../../core/flows/leave-for-store';
 import { NativeShellService } from '../../core/flows/native-shell-service';
 import { Address } from '../../core/models/address';
 import type { Basket } from '../../core/models/basket';
 import type { BasketProduct } from '../../core/models/basket-product';
-import { CategoryRedirect } from '../../core/models/category-redirect';
 import type { GeocodeResult } from '../../core/models/geocode-result';
 import { linesKnown } from '../../core/models/lines-known';
 import type { Menu } from '../../core/models/menu';
 import type { ModalOptions } from '../../core/models/modal-options';
-import { ProductRedirect } from '../../core/models/product-redirect';
 import type { Restaurant } from '../../core/models/restaurant';
 import { GlobalService } from '../../core/services/global-service';
 import { ProductService } from '../../core/services/product-service';
@@ -24,7 +23,6 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { GuestError, failureKind, failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { OffsetDate } from '../../core/util/offset-date';
-import { leaveAddress } from '../../core/models/leave-address';
 import { AvailabilityService } from '../../product/availability/availability-service';
 import { ALERT_MODAL_ID } from '../../ui/alert/alert-modal-base';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
@@ -196,10 +194,9 @@ export abstract class FinderServiceBase {
       this.endWithoutStore(attempt);
       return;
     }
-    const elsewhere = leaveAddress(store);
-    if (elsewhere) {
-      if (settingsStore.isMobileApp) await this.nativeShellService.launchBrowser(elsewhere);
-      else window.location.assign(elsewhere);
+    const leaving = leaveToOrderAt(store, this.nativeShellService);
+    if (leaving) {
+      await leaving;
       this.setLoading(false);
       return;
     }
@@ -328,7 +325,7 @@ export abstract class FinderServiceBase {
   async setLocation(store: Restaurant, productSlug?: string | null): Promise<void> {
     await this.appStateActions.setLocation(store);
     const menu = this.appStateSelectors.snapshot.selectedMenu;
-    if (productSlug && menu) this.rememberWanted(productSlug, menu);
+    this.globalService.setRedirect(this.appStateActions, this.productService, productSlug, menu);
     if (settingsStore.redirectToFirstCategory && store.menu?.categories.length) {
       await this.redirectToFirstCategory(store, store.menu);
     } else {
@@ -418,17 +415,6 @@ export abstract class FinderServiceBase {
       }
     }
     this.setLoading(false);
-  }
-
-  private rememberWanted(slug: string, menu: Menu): void {
-    const product = ProductService.findProductByProperty('slug', slug, menu);
-    const category = this.productService.findProductCategoryById('slug', slug, menu);
-    if (product && category) {
-      const redirect = new ProductRedirect({ category_slug: category.slug, product_slug: product.slug });
-      this.appStateActions.setProductRedirect(redirect);
-    } else if (this.productService.findCategoryById('slug', slug, menu)) {
-      this.appStateActions.setCategoryRedirect(new CategoryRedirect({ category_slug: slug }));
-    }
   }
 
   private tell(description: string): Promise<boolean> {

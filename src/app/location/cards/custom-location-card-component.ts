@@ -47,11 +47,9 @@ export class CustomLocationCardComponent extends LocationCardBase implements OnI
     this.setCallToActionState();
   }
 
-  /** Orders are taken while the store is open, and before it opens. */
   setCallToActionState(): void {
     if (!this.location) return;
-    const { openNow, start } = this.location.getHoursForToday();
-    const opens = openNow || (!!start && start.valueOf() > Date.now());
+    const opens = this.location.isOpenNowOrLaterToday();
     this.callToActionDisabled = !this.location.supportsonlineordering || !opens;
     if (!this.location.supportsonlineordering) this.callToActionText = 'Order.unavailable';
     else this.callToActionText = opens ? 'Common.Labels.Start_Order' : 'Order.closed';

@@ -14,6 +14,7 @@ import { deviceStorage } from '../../core/util/browser-storage';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { isHidden } from '../finder/store-lists';
 import { STATE_NAMES } from './state-names';
 import {
   type ListedStore,
@@ -126,7 +127,7 @@ export class CustomLocationListComponent implements OnInit, OnDestroy {
   applyHiddenFilter(): void {
     const shown = this.locationSection.map((section): [string, ListedStore[]] => [
       section,
-      (this.locationsByState[section] ?? []).filter((store) => !this.isHidden(store)),
+      (this.locationsByState[section] ?? []).filter((store) => !isHidden(store, this.hiddenLocationIds)),
     ]);
     this.filteredLocationsByState = Object.fromEntries(shown);
   }
@@ -140,7 +141,9 @@ export class CustomLocationListComponent implements OnInit, OnDestroy {
   locationSearch(): void {
     if (!this.locations.length) return;
     const query = this.searchLocationString;
-    this.reloadLocationState(this.locations.filter((store) => !this.isHidden(store) && matchesSearch(store, query)));
+    this.reloadLocationState(
+      this.locations.filter((store) => !isHidden(store, this.hiddenLocationIds) && matchesSearch(store, query)),
+    );
   }
 
   clearSearch(): void {
@@ -172,10 +175,6 @@ export class CustomLocationListComponent implements OnInit, OnDestroy {
 
   protected get shownSections(): string[] {
     return this.locationSection.filter((section) => this.filteredLocationsByState[section]?.length);
-  }
-
-  private isHidden({ extref }: ListedStore): boolean {
-    return !!extref && this.hiddenLocationIds.includes(extref);
   }
 
   private readCopy(): void {

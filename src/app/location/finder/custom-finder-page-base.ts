@@ -49,6 +49,16 @@ export abstract class CustomFinderPageBase extends LocationFinderPageBase {
   /** From the press of "Use My Location" until the stores are there; its button shows the wait, so the list doesn't. */
   myLocationFlowActive = false;
 
+  get isSearching(): boolean {
+    return this.loading && !this.myLocationFlowActive;
+  }
+
+  /** The list under a result tab. */
+  storesOf(tab: string): Restaurant[] | null | undefined {
+    if (tab === 'nearby') return this.locations;
+    return tab === 'recents' ? this.recents : this.favLocations;
+  }
+
   async checkLocationAccessEnabled(): Promise<boolean> {
     if (!this.isInShell) return !!(await this.isLocationAccessAllowed());
     try {

@@ -22,6 +22,7 @@ import type { FoundPlace } from '../search/location-search-base';
 import { CustomLocationDetailDrawerComponent } from '../store-page/custom-location-detail-drawer-component';
 import { AddressCardsComponent } from './address-cards-component';
 import { CustomFinderPageBase } from './custom-finder-page-base';
+import { EnableLocationComponent } from './enable-location-component';
 import { FinderMessageComponent } from './finder-message-component';
 import { OrderTypeChoiceComponent } from './order-type-choice-component';
 import { ResultTabsComponent } from './result-tabs-component';
@@ -49,6 +50,7 @@ const FALLBACK_STORE = 'linden-grove';
     CustomLocationDeliveryResultCardComponent,
     CustomLocationDetailDrawerComponent,
     CustomLocationSearchComponent,
+    EnableLocationComponent,
     FinderMessageComponent,
     IonContent,
     NgTemplateOutlet,
@@ -82,10 +84,6 @@ export class CustomLocationFinderComponent extends CustomFinderPageBase {
     return this.mapExpanded && this.currentTab === 'carryout';
   }
 
-  get isSearching(): boolean {
-    return this.loading && !this.myLocationFlowActive;
-  }
-
   get nearby(): Restaurant[] {
     return (this.locations ?? []).filter((store) => !store.hideFromSearch);
   }
@@ -98,6 +96,10 @@ export class CustomLocationFinderComponent extends CustomFinderPageBase {
   get savedAddresses(): Address[] {
     if (!this.authentication || this.hasDeliveryError) return [];
     return (this.loggedIn ? this.addresses : this.addressesGuest) ?? [];
+  }
+
+  override storesOf(tab: string): Restaurant[] | null | undefined {
+    return tab === 'nearby' ? this.nearby : super.storesOf(tab);
   }
 
   override ionViewWillEnter(): void {

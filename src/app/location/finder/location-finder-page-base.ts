@@ -36,7 +36,6 @@ import { SlidesController } from '../../ui/carousel/slides-controller';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { browserHasPosition } from './device-position';
 import { OrderBeginBase, type OrderType } from './order-begin-base';
-import { productAddress } from './product-address';
 import { isHidden, withoutRepeats } from './store-lists';
 
 /**
@@ -348,10 +347,13 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
     return this.byDistance(this.withoutHidden(withoutRepeats(found)));
   }
 
-  /** Without the stores that the restaurant's staff hides. */
+  /** By the restaurant's staff. */
+  protected isHidden(store: Restaurant): boolean {
+    return isHidden(store, this.localAppStateSelectors.snapshot.hiddenFavLocationExrefList);
+  }
+
   protected withoutHidden(stores: Restaurant[]): Restaurant[] {
-    const hidden = this.localAppStateSelectors.snapshot.hiddenFavLocationExrefList;
-    return stores.filter((store) => !isHidden(store, hidden));
+    return stores.filter((store) => !this.isHidden(store));
   }
 
   /** The list of hidden stores may arrive after those of a search. */
@@ -473,8 +475,10 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
   private openProduct(slug: string): void {
     this.product = slug;
     const store = this.appStateSelectors.snapshot.basket?.restaurant;
-    const address = store && productAddress(store, slug, this.finderService.productService);
-    if (address) void this.router.navigate(address);
+    if (!store?.menu) return;
+    const place = this.finderService.productService.findBySlug(slug, store.menu);
+    const path = [place?.category, place?.product].filter(Boolean); // the menu itself, where the store doesn't sell it
+    void this.router.navigate(['/location', store.slug, 'menu', ...path]);
   }
 
   /** Gives up what the state holds for this page. */

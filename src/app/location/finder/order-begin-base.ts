@@ -1,10 +1,10 @@
 import { Directive, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { leaveToOrderAt } from '../../core/flows/leave-for-store';
 import type { Address } from '../../core/models/address';
 import type { GeocodeResult } from '../../core/models/geocode-result';
 import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
-import { leaveAddress } from '../../core/models/leave-address';
 import type { OrderAttempt, OrderSetupDialog } from '../begin-order/order-attempt';
 import { StoreSearchBase } from './store-search-base';
 
@@ -42,7 +42,7 @@ export abstract class OrderBeginBase extends StoreSearchBase {
     confirmOverride?: ItemsDialog,
     routeCommands?: unknown[],
   ): Promise<void> {
-    if (this.leaveFor(store)) return;
+    if (leaveToOrderAt(store, this.nativeShellService)) return;
     await this.basketAttempt([store], address, null, modeOverride, confirmOverride, routeCommands);
   }
 
@@ -51,7 +51,7 @@ export abstract class OrderBeginBase extends StoreSearchBase {
     modeOverride?: OrderSetupDialog,
     confirmOverride?: ItemsDialog,
   ): Promise<void> {
-    if (this.leaveFor(store)) return;
+    if (leaveToOrderAt(store, this.nativeShellService)) return;
     await this.basketAttempt([store], null, 'curbside', modeOverride, confirmOverride);
   }
 
@@ -162,13 +162,5 @@ export abstract class OrderBeginBase extends StoreSearchBase {
       this.isBeginningOrder = false;
       this.setLoading(false);
     }
-  }
-
-  /** Some stores take their orders on a page of their own. */
-  private leaveFor(store: Restaurant): boolean {
-    const address = leaveAddress(store);
-    if (address && settingsStore.isMobileApp) void this.nativeShellService.launchBrowser(address);
-    else if (address) window.location.assign(address);
-    return !!address;
   }
 }

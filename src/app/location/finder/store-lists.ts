@@ -14,7 +14,7 @@ export function withoutRepeats(stores: Restaurant[]): Restaurant[] {
 }
 
 /** `hidden` holds the references of stores that the restaurant's staff keeps out of lists. */
-export function isHidden({ extref }: Restaurant, hidden: unknown): boolean {
+export function isHidden({ extref }: { extref?: string | null }, hidden: unknown): boolean {
   return !!extref && Array.isArray(hidden) && hidden.includes(extref);
 }
 

@@ -2,7 +2,6 @@ import { NgTemplateOutlet } from '@angular/common';
 import { Component, ElementRef, Input, type OnDestroy, type OnInit, inject } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { NavigationStart, RouterLink } from '@angular/router';
-import { TranslatePipe } from '@ngx-translate/core';
 import type { Address } from '../../core/models/address';
 import type { Category } from '../../core/models/category';
 import type { GeocodeResult } from '../../core/models/geocode-result';
@@ -16,11 +15,11 @@ import type { OrderSetupDialog } from '../begin-order/order-attempt';
 import { CustomUnavailableItemsComponent } from '../begin-order/custom-unavailable-items-component';
 import { AddressCardsComponent } from '../finder/address-cards-component';
 import { CustomFinderPageBase } from '../finder/custom-finder-page-base';
+import { EnableLocationComponent } from '../finder/enable-location-component';
 import { FinderMessageComponent } from '../finder/finder-message-component';
 import { OrderTypeChoiceComponent } from '../finder/order-type-choice-component';
 import { ResultTabsComponent } from '../finder/result-tabs-component';
 import { StoreCardsComponent } from '../finder/store-cards-component';
-import { isHidden } from '../finder/store-lists';
 import { CustomLocationSearchComponent } from '../search/custom-location-search-component';
 
 /** Buttons of the page that take the focus when the one that opened the flyout is gone. */
@@ -33,6 +32,7 @@ const FOCUS_RETURN = '[data-focus-return-on-flyout-close="true"]';
     AddressCardsComponent,
     CarouselComponent,
     CustomLocationSearchComponent,
+    EnableLocationComponent,
     FinderMessageComponent,
     ModalPanelDirective,
     NgTemplateOutlet,
@@ -42,7 +42,6 @@ const FOCUS_RETURN = '[data-focus-return-on-flyout-close="true"]';
     RouterLink,
     StoreCardsComponent,
     SvgIconComponent,
-    TranslatePipe,
   ],
   templateUrl: './locations-flyout-component.html',
   styleUrls: ['../side-panel.scss', './locations-flyout-component.scss'],
@@ -96,7 +95,7 @@ export class LocationsFlyoutComponent extends CustomFinderPageBase implements On
 
   /** False for a store that the restaurant's staff hides. */
   hideLocationFromSearch(store: Restaurant): boolean {
-    return !isHidden(store, this.localAppStateSelectors.snapshot.hiddenFavLocationExrefList);
+    return !this.isHidden(store);
   }
 
   protected listed(stores: Restaurant[] | null | undefined): Restaurant[] | undefined {

@@ -11,6 +11,7 @@ import { LocationStateSelectors } from '../../core/state/location-state-selector
 import { circleAround } from './map-geometry';
 import type { MapLibrary } from './map-library';
 import { MapProviderBase } from './map-provider-base';
+import { type LngLat, drawStillMap, pinOn } from './still-map';
 
 type Place = keyof typeof MapContainer;
 
@@ -156,11 +157,9 @@ export abstract class InteractiveMapProviderBase extends MapProviderBase {
     if (longitude == null || latitude == null) throw new Error('Nobody knows where this store is');
     const library = await this.loadLibrary();
     return this.ngZone.runOutsideAngular(() => {
-      const center: [number, number] = [longitude, latitude];
-      const map = new library.Map({ container, style: library.style, center, zoom: 14, interactive: false });
-      map.once('load', () => map.easeTo({ center, offset: [0, -25], duration: 800 })); // the address covers the lower edge
-      const element = this.createMarkerElement(store, 'div');
-      new library.Marker({ element, anchor: 'bottom' }).setLngLat(center).addTo(map);
+      const center: LngLat = [longitude, latitude];
+      const map = drawStillMap(library, container, { center, zoom: 14, offset: [0, -25] }); // the address covers the lower edge
+      pinOn(library, map, center, this.createMarkerElement(store, 'div'));
       return () => map.remove();
     });
   }

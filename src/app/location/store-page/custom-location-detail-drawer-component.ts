@@ -69,8 +69,7 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase implem
 
   ngOnChanges({ location }: SimpleChanges): void {
     if (!location || !this.location) return;
-    const { openNow, start } = this.location.getHoursForToday();
-    this.isLocationOpen = openNow || (!!start && start.valueOf() > Date.now());
+    this.isLocationOpen = this.location.isOpenNowOrLaterToday();
     this.hasHours = offeredHours(this.location).length > 0;
   }
 

@@ -10,12 +10,11 @@ import {
   inject,
 } from '@angular/core';
 import type { Map as VendorMap } from 'maplibre-gl';
-import { MapProviderType } from '../../core/models/enumerations';
 import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
 import type { MapLibrary } from '../map/map-library';
-import { MapProviderService } from '../map/map-provider-service';
+import { type LngLat, drawStillMap, loadStillMapLibrary, pinOn } from '../map/still-map';
 
 const DETAIL_MAP_ZOOM = 16;
 
@@ -34,7 +33,6 @@ const DETAIL_MAP_ZOOM = 16;
 export class DetailMapComponent implements AfterViewInit, OnDestroy {
   private readonly injector = inject(Injector);
   private readonly ngZone = inject(NgZone);
-  private readonly mapProviderService = inject(MapProviderService);
   private readonly loggerService = inject(LoggerService).for('DetailMapComponent');
 
   @Input({ required: true }) location!: Restaurant;
@@ -54,28 +52,18 @@ export class DetailMapComponent implements AfterViewInit, OnDestroy {
   }
 
   async initDetailMap(): Promise<void> {
-    const library = await this.loadLibrary();
+    const library = await loadStillMapLibrary(this.injector);
     if (this.isComponentDestroyed) return;
-    const center: [number, number] = [this.location.longitude!, this.location.latitude!];
+    const center: LngLat = [this.location.longitude!, this.location.latitude!];
     this.ngZone.runOutsideAngular(() => {
-      const map = new library.Map({
-        container: this.ground.nativeElement,
-        style: library.style,
-        center,
-        zoom: DETAIL_MAP_ZOOM,
-        interactive: false,
-      });
+      const map = drawStillMap(library, this.ground.nativeElement, { center, zoom: DETAIL_MAP_ZOOM });
       this.detailMapInstance = map;
-      map.once('load', () => {
-        map.easeTo({ center, duration: 800 });
-        this.addDetailMarker(library, map, center);
-      });
+      map.once('load', () => this.addDetailMarker(library, map, center));
     });
   }
 
-  addDetailMarker(library: MapLibrary, map: VendorMap, center: [number, number]): void {
-    const element = this.createDetailMarkerElement();
-    new library.Marker({ element, anchor: 'bottom' }).setLngLat(center).addTo(map);
+  addDetailMarker(library: MapLibrary, map: VendorMap, center: LngLat): void {
+    pinOn(library, map, center, this.createDetailMarkerElement());
   }
 
   createDetailMarkerElement(): HTMLElement {
@@ -93,15 +81,5 @@ export class DetailMapComponent implements AfterViewInit, OnDestroy {
   tearDownDetailMap(): void {
     this.detailMapInstance?.remove();
     this.detailMapInstance = null;
-  }
-
-  /** A vendor that draws no maps here leaves the drawing to Mapbox. */
-  private async loadLibrary(): Promise<MapLibrary> {
-    if (this.mapProviderService.mapProvider === MapProviderType.RADAR) {
-      const { CustomRadarService } = await import('../map/custom-radar-service');
-      return this.injector.get(CustomRadarService).loadRadarResources();
-    }
-    const { CustomMapBoxService } = await import('../map/custom-map-box-service');
-    return this.injector.get(CustomMapBoxService).loadMapboxResources();
   }
 }

@@ -4,12 +4,12 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { Subscription, debounceTime, combineLatest, distinctUntilChanged, filter, startWith, switchMap } from 'rxjs';
+import { leavePageOf, leavePageOfSelected } from '../../core/flows/leave-for-store';
 import { OrderService } from '../../core/flows/orders/order-service';
 import type { Basket } from '../../core/models/basket';
 import type { BasketProduct } from '../../core/models/basket-product';
 import type { Category } from '../../core/models/category';
 import { PdpFormType, PdpLayout } from '../../core/models/enumerations';
-import { leaveAddress } from '../../core/models/leave-address';
 import { linesKnown } from '../../core/models/lines-known';
 import type { Menu } from '../../core/models/menu';
 import { metadataValue } from '../../core/models/menu-metadata';
@@ -274,12 +274,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
   }
 
   protected showMenu(menu: Menu, store: Restaurant | null): void {
-    const elsewhere = leaveAddress(store);
-    if (elsewhere) {
-      this.appStateActions.clearSelectedLocation(); // it has begun to order elsewhere since it was chosen
-      window.location.replace(elsewhere);
-      return;
-    }
+    if (leavePageOfSelected(store, this.appStateActions)) return;
     const formerMode = this.basket?.deliverymode;
     this.selectedLocation = store;
     this.selectedMenu = menu;
@@ -369,8 +364,7 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
       if (!isHere) {
         const answer = await this.appStateActions.getLocation(slug);
         if (!answer) throw new GuestError('We could not find this restaurant.');
-        const elsewhere = leaveAddress(answer.payload);
-        if (elsewhere) return window.location.replace(elsewhere); // Back must not lead out again
+        if (leavePageOf(answer.payload)) return;
       }
     } catch (failure) {
       if (visit.closed) return;

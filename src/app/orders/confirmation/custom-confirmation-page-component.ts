@@ -29,6 +29,7 @@ import { deviceStorage, tabStorage } from '../../core/util/browser-storage';
 import { onCateringSite } from '../../core/util/catering-site';
 import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
+import { loadStillMapLibrary } from '../../location/map/still-map';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
@@ -160,7 +161,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
       this.reviewTimer = window.setTimeout(() => this.inBackground(this.askForReview()), REVIEW_DELAY);
     }
     this.isMobileWebOnIOS = this.isNarrowWebPage && !/android/i.test(navigator.userAgent);
-    this.inBackground(this.loadMapLibrary());
+    this.inBackground(loadStillMapLibrary(this.injector)); // for the question whether the guest is there
   }
 
   ionViewWillEnter(): void {
@@ -505,16 +506,5 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
       import('../../shell/services/review/app-review-modal-component'),
     ]);
     await this.injector.get(ReviewService).initReviewProcess(AppReviewModalComponent);
-  }
-
-  /** Ahead of the question whether the guest is there, which shows the store on a map. */
-  private async loadMapLibrary(): Promise<void> {
-    if (settingsStore.mapProvider === 'radar') {
-      const { CustomRadarService } = await import('../../location/map/custom-radar-service');
-      await this.injector.get(CustomRadarService).loadRadarResources();
-    } else {
-      const { CustomMapBoxService } = await import('../../location/map/custom-map-box-service');
-      await this.injector.get(CustomMapBoxService).loadMapboxResources();
-    }
   }
 }
