@@ -4,6 +4,9 @@ import { dirname, join, relative, resolve } from 'node:path';
 
 const root = resolve(import.meta.dirname, '../src/app');
 
+/** From the bottom up: a feature imports from those before it, types included. */
+const features = ['product', 'bag', 'location', 'orders', 'menu', 'loyalty', 'account', 'checkout'];
+
 /** From the foundation up; the first prefix that fits counts. A file imports from its own number and from lower ones. */
 const layers = [
   ['core/platform-core-module', 99],
@@ -21,8 +24,8 @@ const layers = [
   ['api', 3],
   ['ui', 6],
   ['shell/services', 6.5],
+  ...features.map((feature, place) => [`${feature}/`, 7 + place / features.length]),
   ['shell', 8],
-  ['', 7],
 ];
 
 /** Pairs that build each other; safe, since neither uses the other while the files load. */
@@ -31,7 +34,21 @@ const allowedRings = [
   ['core/models/option-group.ts', 'core/models/product-option.ts'],
 ];
 
-const layerOf = (file) => layers.find(([prefix]) => file.startsWith(prefix))[1];
+const layerOf = (file) => layers.find(([prefix]) => file.startsWith(prefix))?.[1];
+const isInFeature = (file) => features.includes(file.split('/')[0]);
+
+/** What a file imports: `plain`, as a `type` only, or `later` with `import()`. */
+function* importsIn(code) {
+  for (const [, type, text] of code.matchAll(/^(?:import|export)\s+(type\s)?[^;'"]*?from\s+['"](\.[^'"]+)['"]/gm)) {
+    yield [type ? 'type' : 'plain', text];
+  }
+  for (const [, text] of code.matchAll(/\bimport\(\s*['"](\.[^'"]+)['"]/g)) yield ['later', text];
+}
+
+function mayPointUp(kind, from) {
+  if (kind === 'type') return !isInFeature(from);
+  return kind === 'later' && from.startsWith('core/settings/'); // a deployment names its adapters
+}
 
 function* sources(folder) {
   for (const entry of readdirSync(folder, { withFileTypes: true })) {
@@ -53,13 +70,15 @@ for (const file of sources(root)) {
   const name = relative(root, file);
   const code = readFileSync(file, 'utf8');
   const found = new Set();
-  for (const [, type, text] of code.matchAll(/^(?:import|export)\s+(type\s)?[^;'"]*?from\s+['"](\.[^'"]+)['"]/gm)) {
+  if (layerOf(name) === undefined) problems.push(`${name} lies in a folder that has no place in the order`);
+  for (const [kind, text] of importsIn(code)) {
     const path = target(file, text);
     if (path === null) continue; // the compiler reports what does not exist
     const other = relative(root, path);
-    if (type) continue;
-    found.add(other);
-    if (layerOf(other) > layerOf(name)) problems.push(`${name} imports ${other}, which stands above it`);
+    if (kind === 'plain') found.add(other); // only these can form a ring while the files load
+    if (layerOf(other) > layerOf(name) && !mayPointUp(kind, name)) {
+      problems.push(`${name} imports ${other}, which stands above it`);
+    }
   }
   imports.set(name, found);
 }

@@ -1,38 +1,6 @@
-import type { Basket } from '../core/models/basket';
 import type { Category } from '../core/models/category';
 import { GenericTrackingEvent } from '../core/models/generic-tracking-event';
-import type { Product } from '../core/models/product';
-import { settingsStore } from '../core/settings/settings-store';
-
-/** Where a menu event happened: in the chain-wide menu, or with a basket at a store. */
-export interface OrderPlace {
-  order_mode?: string;
-  store_name?: string | null;
-  store_id?: string;
-  basket_id?: string;
-  affiliation?: string;
-}
-
-export const NO_STORE: Required<OrderPlace> = {
-  order_mode: 'None',
-  store_name: 'None',
-  store_id: 'None',
-  basket_id: 'None',
-  affiliation: 'None',
-};
-
-/** Without a basket its facts are absent. */
-export function placeOf(basket: Basket | null | undefined): OrderPlace {
-  if (!basket) return {};
-  const vendor = String(basket.vendorid);
-  return {
-    order_mode: basket.deliverymode,
-    store_name: basket.restaurant?.name,
-    store_id: vendor,
-    basket_id: basket.id,
-    affiliation: vendor,
-  };
-}
+import { type OrderPlace, cateringItem } from '../product/tile/event-parts';
 
 /** The guest sees a category, or has chosen it in the category bar. */
 export function categoryEvent(
@@ -64,16 +32,4 @@ export function cateringListEvent(category: Category, place: OrderPlace, currenc
       },
     },
   });
-}
-
-export function cateringItem(product: Product, category: string | undefined, affiliation: string | undefined): object {
-  return {
-    item_id: product.id,
-    item_name: product.name,
-    item_brand: settingsStore.vendorName,
-    item_category: category,
-    price: product.cost ?? 0,
-    quantity: '1',
-    affiliation,
-  };
 }

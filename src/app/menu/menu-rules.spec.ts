@@ -8,14 +8,14 @@ import {
   orderableCategories,
   orderableProducts,
   stageOf,
-} from './categories/listed-categories';
+} from '../core/models/listed-categories';
 import { leaveAddress } from '../core/models/leave-address';
 import { getDefaultMenuSeoSchema, getDefaultSchemaLocationHours } from './menu-schema';
 import { addressOf, handoffOf } from './order-strip/order-place';
 import type { ContentModalPopup } from './pop-ups/content-modal-popup';
 import { getPreferredPopupByUserType } from './pop-ups/menu-popups';
 import { groupByCategory, productsWith } from './product-search';
-import { getProductAriaLabel } from './product-tile/tile-label';
+import { getProductAriaLabel } from '../product/tile/tile-label';
 
 let id = 0;
 const product = (name: string, more = {}) => ({ id: ++id, name, ...more });

@@ -20,7 +20,8 @@ import { failureMessage } from '../core/util/failures';
 import { LoggerService } from '../core/util/logger-service';
 import { SiteLinks } from '../ui/site-links/site-links';
 import { CategoryNavigation, isWide } from './categories/category-navigation';
-import { type OrderPlace, categoryEvent, cateringEntryEvent, cateringListEvent } from './menu-events';
+import type { OrderPlace } from '../product/tile/event-parts';
+import { categoryEvent, cateringEntryEvent, cateringListEvent } from './menu-events';
 import type { MenuSection } from './menu-screen/menu-section';
 import { MenuPopups } from './pop-ups/menu-popups';
 

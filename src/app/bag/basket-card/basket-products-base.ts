@@ -18,7 +18,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
-import { isMenuOf } from '../../menu/menu-of-store';
+import { isMenuOf } from '../../core/models/menu-of-store';
 
 /** What the quantity selector reports. */
 export interface QuantityChange {

@@ -10,7 +10,7 @@ import type { Product } from '../../core/models/product';
 import type { Restaurant } from '../../core/models/restaurant';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { settingsStore } from '../../core/settings/settings-store';
-import { stageOf } from '../../menu/categories/listed-categories';
+import { stageOf } from '../../core/models/listed-categories';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
 import { CustomQuantitySelectorComponent } from '../../product/quantity/custom-quantity-selector-component';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';

@@ -4,7 +4,7 @@ import { BehaviorSubject, type Subscription, combineLatest, filter, take } from 
 import { Category } from '../../core/models/category';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
-import { categoriesWithProducts } from './listed-categories';
+import { categoriesWithProducts } from '../../core/models/listed-categories';
 
 /** The categories of a menu as a flat, ordered list. Each menu has a service of its own. */
 @Injectable({ providedIn: 'root' })

@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import type { Category } from '../../core/models/category';
 import { CategoryService } from '../categories/category-service';
-import { NO_STORE } from '../menu-events';
+import { NO_STORE } from '../../product/tile/event-parts';
 import { MenuScreenComponent } from '../menu-screen/menu-screen-component';
 import { menuSections } from '../menu-screen/menu-section';
 import { GlobalMenuCategoryPageBase } from './global-menu-category-page-base';

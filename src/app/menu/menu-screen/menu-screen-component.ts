@@ -18,7 +18,7 @@ import { QuickOrderComponent } from '../../orders/quick-order/quick-order-compon
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { CATERING } from '../categories/category-navigation';
-import { CustomDefaultProductCardComponent } from '../product-tile/custom-default-product-card-component';
+import { CustomDefaultProductCardComponent } from '../../product/tile/custom-default-product-card-component';
 import { CateringNoteComponent } from './catering-note-component';
 import type { MenuSection } from './menu-section';
 

@@ -2,7 +2,7 @@ import type { Category } from '../../core/models/category';
 import type { Menu } from '../../core/models/menu';
 import type { Product } from '../../core/models/product';
 import { hasMetadata } from '../../core/models/menu-metadata';
-import { stageOf } from '../categories/listed-categories';
+import { stageOf } from '../../core/models/listed-categories';
 
 /** A category as the menu screen shows it: an entry of the category bar and a list of tiles. */
 export interface MenuSection {

@@ -19,11 +19,11 @@ import { CustomNutritionalInfoComponent } from '../../product/notices/custom-nut
 import { CustomQuantitySelectorComponent } from '../../product/quantity/custom-quantity-selector-component';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
-import { stageOf } from '../categories/listed-categories';
+import { stageOf } from '../../core/models/listed-categories';
 import { buildBasketOptions, buildChoicesDisplay } from '../combo/combo-choices';
 import { type Arrival, replaceSingle, singleLineOf } from '../combo/combo-arrival';
 import { OrderStripComponent } from '../order-strip/order-strip-component';
-import { calorieRange } from '../product-tile/tile-label';
+import { calorieRange } from '../../product/tile/tile-label';
 import { focusGroup } from './focus-group';
 import { LayoutFormComponent } from './layout-form-component';
 import { modifiersWithSubtext, printedSummary } from './order-summary';

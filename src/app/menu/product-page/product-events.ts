@@ -5,7 +5,7 @@ import type { Product } from '../../core/models/product';
 import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { toUSD } from '../../core/util/numbers';
-import { NO_STORE, cateringItem, placeOf } from '../menu-events';
+import { NO_STORE, cateringItem, placeOf } from '../../product/tile/event-parts';
 
 /** "burgers & more" gives "Burgers & More". */
 export function capitalizeEachWord(text: string): string {

@@ -31,7 +31,7 @@ import { GuestError, failureMessage } from '../../core/util/failures';
 import { type Deferred, UtilService } from '../../core/util/util-service';
 import type { ProductForm } from '../../product/form/product-form';
 import { ProductFormService } from '../../product/form/product-form-service';
-import { isMenuOf, menuOfBag } from '../menu-of-store';
+import { isMenuOf, menuOfBag } from '../../core/models/menu-of-store';
 import { takePrices } from './take-prices';
 
 /**

@@ -24,7 +24,7 @@ const pages: Routes = [
   },
   {
     path: 'location',
-    loadChildren: () => import('../../location/custom-location-module').then((file) => file.CustomLocationModule),
+    loadChildren: () => import('./custom-location-module').then((file) => file.CustomLocationModule),
     data: noRobots,
   },
   {

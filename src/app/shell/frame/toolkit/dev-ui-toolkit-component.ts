@@ -15,7 +15,7 @@ import { FinderMessageComponent } from '../../../location/finder/finder-message-
 import { CustomPurchasableRewardCardComponent } from '../../../loyalty/rewards/custom-purchasable-reward-card-component';
 import { CustomRewardCardComponent } from '../../../loyalty/rewards/custom-reward-card-component';
 import { ToggleButtonComponent } from '../../../loyalty/scan-to-pay/toggle-button-component';
-import { CustomDefaultProductCardComponent } from '../../../menu/product-tile/custom-default-product-card-component';
+import { CustomDefaultProductCardComponent } from '../../../product/tile/custom-default-product-card-component';
 import { CustomFavoriteOrderCardComponent } from '../../../orders/history/custom-favorite-order-card-component';
 import { CustomRecentOrderCardComponent } from '../../../orders/history/custom-recent-order-card-component';
 import { ProductFormService } from '../../../product/form/product-form-service';

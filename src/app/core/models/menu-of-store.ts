@@ -1,6 +1,6 @@
-import type { Menu } from '../core/models/menu';
-import type { Restaurant } from '../core/models/restaurant';
-import type { AppState } from '../core/state/store/app-state';
+import type { Menu } from './menu';
+import type { Restaurant } from './restaurant';
+import type { AppState } from '../state/store/app-state';
 
 export function isMenuOf(menu: Menu, store: Restaurant): boolean {
   return String(menu.restaurant?.id ?? menu.store_id ?? menu.id) === String(store.id);

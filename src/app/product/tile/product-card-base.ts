@@ -8,7 +8,7 @@ import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { LoggerService } from '../../core/util/logger-service';
-import type { ProductForm } from '../../product/form/product-form';
+import type { ProductForm } from '../form/product-form';
 
 /** A product as a tile that leads to its page or, suggested on the bag page, straight into the bag. */
 @Directive()
@@ -90,7 +90,7 @@ export abstract class ProductCardBase implements OnInit {
   private async prepare(): Promise<void> {
     const { product } = this;
     try {
-      const { ProductFormService } = await import('../../product/form/product-form-service');
+      const { ProductFormService } = await import('../form/product-form-service');
       this.productForm = this.environmentInjector.get(ProductFormService).productForm(product, product.modifiers ?? []);
       const isRefused = hasMetadata(product.metadata, 'auto-add', 'false');
       this.isAddable = !isRefused && (product.canAutoApply() || this.productForm.isAddable());

@@ -3,7 +3,7 @@ import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
-import { NO_STORE, cateringItem, placeOf } from '../menu-events';
+import { NO_STORE, cateringItem, placeOf } from './event-parts';
 import { ProductCardBase } from './product-card-base';
 import { calorieRange, getProductAriaLabel } from './tile-label';
 

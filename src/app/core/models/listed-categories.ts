@@ -1,6 +1,6 @@
-import { Category } from '../../core/models/category';
-import type { Menu } from '../../core/models/menu';
-import type { Product } from '../../core/models/product';
+import { Category } from './category';
+import type { Menu } from './menu';
+import type { Product } from './product';
 
 const STAGES = ['apricot', 'butter', 'pickle', 'rose', 'ice', 'lilac'];
 

@@ -1,15 +1,16 @@
 import { NgModule } from '@angular/core';
 import { RouterModule, type Routes } from '@angular/router';
-import { environment } from '../core/settings/environment';
+import { environment } from '../../core/settings/environment';
 
-const finder = () => import('./custom-location-finder-module').then((file) => file.CustomLocationFinderModule);
+const finder = () =>
+  import('../../location/custom-location-finder-module').then((file) => file.CustomLocationFinderModule);
 const finderData = {
   title: `Online Ordering | ${environment.vendorName}`,
   metatags: { description: "Order Tarvo's today!", keywords: "Tarvo's", robots: 'index, follow' },
 };
 
-const menu = () => import('../menu/store-menu/custom-menu-module').then((file) => file.CustomMenuModule);
-const product = () => import('../menu/product-page/custom-product-module').then((file) => file.CustomProductModule);
+const menu = () => import('../../menu/store-menu/custom-menu-module').then((file) => file.CustomMenuModule);
+const product = () => import('../../menu/product-page/custom-product-module').then((file) => file.CustomProductModule);
 
 const routes: Routes = [
   ...['', 'find-a-location', 'find-a-location/:query'].map((path) => ({
