@@ -11,6 +11,10 @@ const dialogs = {
   selector: 'MemberExpression[property.name="create"]:has(Identifier[name=/^modalController$/i])',
   message: 'Open dialogs with DialogOpener: it knows about a second press, Back and sign-out.',
 };
+const lateDialog = {
+  selector: 'AwaitExpression > ImportExpression[source.value=/-component$/]',
+  message: "Wait for a dialog's script with dialogScript: the guest may press Back meanwhile.",
+};
 const storages = ['localStorage', 'sessionStorage'];
 const basketByHand = {
   selector: "CallExpression[callee.property.name='dispatch'] Literal[value=/^(SET_BASKET|BASKET_TRANSFER)$/]",
@@ -85,7 +89,7 @@ export default ts.config(
     files: ['src/app/**/*.ts', 'src/main.ts'],
     ignores: ['**/*.spec.ts'],
     rules: {
-      'no-restricted-syntax': ['error', dialogs, basketByHand],
+      'no-restricted-syntax': ['error', dialogs, lateDialog, basketByHand],
       'no-restricted-globals': ['error', ...storages.map((name) => ({ name, message: storageMessage }))],
       'no-restricted-properties': ['error', ...storages.map((property) => ({ property, message: storageMessage }))],
     },

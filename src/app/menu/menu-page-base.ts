@@ -31,6 +31,7 @@ import { BagKept } from '../core/state/actions/bag-kept';
 import { EventStateSelectors } from '../core/state/event-state-selectors';
 import { GuestError, failureMessage } from '../core/util/failures';
 import { AvailabilityService } from '../product/availability/availability-service';
+import { dialogScript } from '../ui/dialog/dialog-script';
 import { PopoverService } from '../ui/popover/popover-service';
 import { orderableCategories, orderableProducts } from '../core/models/listed-categories';
 import { isMenuOf, menuOfBag } from '../core/models/menu-of-store';
@@ -435,8 +436,9 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   /** Lets the guest change when and how they get the order. */
   async showTimeModeSelection(): Promise<void> {
     try {
-      const { SharedComponentService } = await import('../bag/order-setup/shared-component-service');
-      await this.injector.get(SharedComponentService).showTimeModeSelection();
+      const script = await dialogScript(import('../bag/order-setup/shared-component-service'));
+      if (!script) return;
+      await this.injector.get(script.SharedComponentService).showTimeModeSelection();
     } catch {
       // closed without a change, or not opened: the order stays as it was
     }

@@ -28,6 +28,7 @@ import { getsNewScanPage } from '../../loyalty/scan-to-pay/scan-options';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -252,9 +253,10 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
   // --- Dialogs and links ---
 
   async handleChangeMyPassword(): Promise<void> {
-    const { CustomForgotPasswordComponent } = await import('../passwords/custom-forgot-password-component');
+    const script = await dialogScript(import('../passwords/custom-forgot-password-component'));
+    if (!script) return;
     await this.dialogOpener.open({
-      component: CustomForgotPasswordComponent,
+      component: script.CustomForgotPasswordComponent,
       componentProps: { currentMode: 'reset', resetPasswordForm: this.passwordForm },
       cssClass: 'forgot-password',
       htmlAttributes: { 'aria-label': 'Create A New Password' },
@@ -263,9 +265,10 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
 
   /** Asks for birthday and favourite store; unless it is only for the birthday, the guest goes on from here afterwards. */
   async openCompleteProfile(birthdayOnly = false): Promise<void> {
-    const { CustomCompleteProfileComponent } = await import('../profile/custom-complete-profile-component');
+    const script = await dialogScript(import('../profile/custom-complete-profile-component'));
+    if (!script) return;
     const { abandoned } = await this.dialogOpener.open({
-      component: CustomCompleteProfileComponent,
+      component: script.CustomCompleteProfileComponent,
       componentProps: { showBirthdayModal: true }, // else it would lead on, too, and to another page
       cssClass: 'fav-location',
       backdropDismiss: false,

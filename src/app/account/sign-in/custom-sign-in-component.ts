@@ -10,6 +10,7 @@ import { emailValidator } from '../../core/util/form-validators';
 import { LoggerService } from '../../core/util/logger-service';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import type { AccountField } from '../fields/account-field';
 import { AccountFieldComponent } from '../fields/account-field-component';
@@ -92,9 +93,10 @@ export class CustomSignInComponent extends SignInFormBase {
   }
 
   async handleForgotPassword(): Promise<void> {
-    const { CustomForgotPasswordComponent } = await import('../passwords/custom-forgot-password-component');
+    const script = await dialogScript(import('../passwords/custom-forgot-password-component'));
+    if (!script) return;
     await this.dialogOpener.open({
-      component: CustomForgotPasswordComponent,
+      component: script.CustomForgotPasswordComponent,
       componentProps: { currentMode: 'forgot' },
       cssClass: 'forgot-password',
       htmlAttributes: { 'aria-labelledby': 'forgot-password-title' },

@@ -13,6 +13,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { emailValidator } from '../../core/util/form-validators';
 import { valueAt } from '../../core/util/outside-data';
 import { BusyDirective } from '../../ui/busy/busy-directive';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { AccountFieldComponent } from '../fields/account-field-component';
 import { type AppleAnswer, AppleChoiceComponent } from '../fields/apple-choice-component';
@@ -178,9 +179,10 @@ export class CustomSignUpComponent extends SignUpFormBase implements OnInit {
   }
 
   async openCompleteProfile(): Promise<void> {
-    const { CustomCompleteProfileComponent } = await import('../profile/custom-complete-profile-component');
+    const script = await dialogScript(import('../profile/custom-complete-profile-component'));
+    if (!script) return;
     await this.dialogOpener.open({
-      component: CustomCompleteProfileComponent,
+      component: script.CustomCompleteProfileComponent,
       backdropDismiss: false,
       cssClass: 'fav-location',
       htmlAttributes: { 'aria-label': this.translateService.instant('Account.complete_your_profile') },

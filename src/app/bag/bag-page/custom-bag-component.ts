@@ -24,6 +24,7 @@ import { ModifierCacheService } from '../../product/form/modifier-cache-service'
 import { CustomProductCategoryComponent } from '../../product/serviceware/custom-product-category-component';
 import { CustomAnalyticsService } from '../../shell/services/analytics/custom-analytics-service';
 import { BusyDirective } from '../../ui/busy/busy-directive';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -224,7 +225,9 @@ export class CustomBagComponent extends BagPageBase {
       changeLocation: this.changeLocation,
     };
     const dialog =
-      component ?? (await import('../order-setup/custom-mode-selection-component')).CustomModeSelectionComponent;
+      component ??
+      (await dialogScript(import('../order-setup/custom-mode-selection-component')))?.CustomModeSelectionComponent;
+    if (!dialog) return Promise.reject(null); // as if they had closed it
     return this.sharedComponentService.showOrderSetup(inputs, dialog);
   }
 
@@ -255,8 +258,9 @@ export class CustomBagComponent extends BagPageBase {
   }
 
   override async openCurbsideModal(show: boolean, goToCheckout = false): Promise<void> {
-    const { CustomCurbsideInfoComponent } = await import('../curbside/custom-curbside-info-component');
-    await this.bagService.openCurbsideModal(show, goToCheckout, CustomCurbsideInfoComponent);
+    const script = await dialogScript(import('../curbside/custom-curbside-info-component'));
+    if (!script) return;
+    await this.bagService.openCurbsideModal(show, goToCheckout, script.CustomCurbsideInfoComponent);
   }
 
   // --- To the checkout ---

@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { CalendarRange } from '../../core/models/calendar-range';
 import type { OffsetDate } from '../../core/util/offset-date';
 import { CustomCheckboxCardBoxComponent } from '../../product/options/custom-checkbox-card-box-component';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { TimeSelectionBase } from './time-selection-base';
 import { type DropdownDate, slotsByDay } from './time-slots';
@@ -142,8 +143,11 @@ export class CustomTimeSelectionComponent extends TimeSelectionBase implements O
   async openPopover(event: Event): Promise<void> {
     event.preventDefault(); // the field lies in the label of its card
     const value = this.selectedDateDropdownIndex?.day.format(DATE);
-    const { DatePicker } = await import('./date-picker');
-    const picked = await this.injector.get(DatePicker).choose(event, { value, min: this.minDate, max: this.maxDate });
+    const script = await dialogScript(import('./date-picker'));
+    if (!script) return;
+    const picked = await this.injector
+      .get(script.DatePicker)
+      .choose(event, { value, min: this.minDate, max: this.maxDate });
     if (picked) this.onDateChange(picked.slice(0, DATE.length));
   }
 

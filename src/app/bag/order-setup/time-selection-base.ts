@@ -23,6 +23,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage } from '../../core/util/failures';
 import { OffsetDate } from '../../core/util/offset-date';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import type { TimeStep } from './mode-selection-base';
 import { type DropdownDate, closingOpensDay, isSameMinute, isWithin, slotsByDay } from './time-slots';
 
@@ -247,9 +248,10 @@ export abstract class TimeSelectionBase implements TimeStep, OnInit, AfterViewIn
         ? this.offeredDates().map((date) => ({ text: date.label, value: date }))
         : (this.selectedDateDropdownIndex?.times ?? []).map((time) => ({ text: time.format('h:mm A'), value: time }));
     if (!options.length) return;
-    const { WheelPicker } = await import('./wheel-picker');
+    const script = await dialogScript(import('./wheel-picker'));
+    if (!script) return;
     const { day, time } = this.dateForm.value;
-    const result = await this.injector.get(WheelPicker).choose(options, kind === 'day' ? day : time);
+    const result = await this.injector.get(script.WheelPicker).choose(options, kind === 'day' ? day : time);
     if (result) this.handlePickerSelection(result, kind);
   }
 

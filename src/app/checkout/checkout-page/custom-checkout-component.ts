@@ -32,6 +32,7 @@ import { RadarTripService } from '../../orders/arrival/radar-trip-service';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { CustomDefaultBusyComponent } from '../../ui/busy/custom-default-busy-component';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -340,8 +341,14 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
   }
 
   protected override async openOrderSetup(mode?: OrderSetupStep): Promise<unknown> {
-    const { CustomModeSelectionComponent } = await import('../../bag/order-setup/custom-mode-selection-component');
-    return this.sharedComponentService.showTimeModeSelection(mode, false, undefined, CustomModeSelectionComponent);
+    const script = await dialogScript(import('../../bag/order-setup/custom-mode-selection-component'));
+    if (!script) return Promise.reject(null); // as if they had closed it
+    return this.sharedComponentService.showTimeModeSelection(
+      mode,
+      false,
+      undefined,
+      script.CustomModeSelectionComponent,
+    );
   }
 
   protected override showBasket(basket: Basket): void {

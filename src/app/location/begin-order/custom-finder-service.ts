@@ -10,6 +10,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { onCateringSite } from '../../core/util/catering-site';
 import { fetched } from '../../core/util/fetched';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { FinderServiceBase } from './finder-service-base';
 import type { OrderSetupDialog } from './order-attempt';
 
@@ -100,7 +101,8 @@ export class CustomFinderService extends FinderServiceBase {
   private async confirmDelivery(componentProps: object, ...cssClasses: string[]): Promise<boolean> {
     let answer: unknown;
     try {
-      const file = await fetched(() => import('../delivery/custom-confirm-delivery-component'));
+      const file = await dialogScript(fetched(() => import('../delivery/custom-confirm-delivery-component')));
+      if (!file) return Promise.reject(false);
       const { data } = await this.dialogOpener.open({
         component: file.CustomConfirmDeliveryComponent,
         componentProps: { ...componentProps, pickupChosen: () => this.pickupChosen.next() },
@@ -141,6 +143,6 @@ function opensToday(store: Restaurant, basket?: Basket | null): boolean {
 }
 
 async function orderSetupDialog() {
-  const file = await fetched(() => import('../../bag/order-setup/custom-mode-selection-component'));
-  return file.CustomModeSelectionComponent;
+  const file = await dialogScript(fetched(() => import('../../bag/order-setup/custom-mode-selection-component')));
+  return file?.CustomModeSelectionComponent ?? Promise.reject(null); // as if the guest had closed it
 }

@@ -14,6 +14,7 @@ import { CustomFavoriteOrderCardComponent } from '../../orders/history/custom-fa
 import { CustomRecentOrderCardComponent } from '../../orders/history/custom-recent-order-card-component';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -122,8 +123,9 @@ export class CustomRecentComponent extends LoyaltyRecentsPageBase implements OnI
   }
 
   async showRewardTooltipModal(): Promise<void> {
-    const { CustomRewardTooltipModalComponent } = await import('./custom-reward-tooltip-modal-component');
-    const wish = await this.openModal<RewardTooltipWish>(CustomRewardTooltipModalComponent, 'reward-tooltip');
+    const script = await dialogScript(import('./custom-reward-tooltip-modal-component'));
+    if (!script) return;
+    const wish = await this.openModal<RewardTooltipWish>(script.CustomRewardTooltipModalComponent, 'reward-tooltip');
     if (wish?.showScanPointModal) await this.showScanPointModal();
     if (wish?.showEarnPointModal) await this.showEarnPointModal();
   }
@@ -137,13 +139,15 @@ export class CustomRecentComponent extends LoyaltyRecentsPageBase implements OnI
       await this.router.navigate(['/account', 'scan-receipt']);
       return;
     }
-    const { CustomScanReceiptComponent } = await import('../receipts/custom-scan-receipt-component');
-    await this.openModal(CustomScanReceiptComponent, 'scan-receipt-modal', { inModalView: true });
+    const script = await dialogScript(import('../receipts/custom-scan-receipt-component'));
+    if (!script) return;
+    await this.openModal(script.CustomScanReceiptComponent, 'scan-receipt-modal', { inModalView: true });
   }
 
   async showEarnPointModal(): Promise<void> {
-    const { CustomEarnPointModalComponent } = await import('../receipts/custom-earn-point-modal-component');
-    await this.openModal(CustomEarnPointModalComponent, 'earn-point-modal');
+    const script = await dialogScript(import('../receipts/custom-earn-point-modal-component'));
+    if (!script) return;
+    await this.openModal(script.CustomEarnPointModalComponent, 'earn-point-modal');
   }
 
   /** After a reward was redeemed. */

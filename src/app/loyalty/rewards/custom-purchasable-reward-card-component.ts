@@ -3,6 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import type { WalletReward } from '../../core/models/wallet-reward';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { RewardCardBase } from './reward-card-base';
 
@@ -61,9 +62,10 @@ export class CustomPurchasableRewardCardComponent extends RewardCardBase {
   }
 
   async showRewardDetailsModal(reward: WalletReward): Promise<void> {
-    const { CustomRewardRedemptionModalComponent } = await import('./custom-reward-redemption-modal-component');
+    const script = await dialogScript(import('./custom-reward-redemption-modal-component'));
+    if (!script) return;
     await this.dialogOpener.open({
-      component: CustomRewardRedemptionModalComponent,
+      component: script.CustomRewardRedemptionModalComponent,
       componentProps: { reward },
       cssClass: 'sheet',
       canDismiss: true,

@@ -1,5 +1,6 @@
 import { Component, EventEmitter, Output, inject } from '@angular/core';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { ScanRewardCardBase } from './scan-reward-card-base';
 
 @Component({
@@ -25,12 +26,13 @@ export class CustomRewardCardComponent extends ScanRewardCardBase {
   @Output() readonly updateReward = new EventEmitter<void>();
 
   async openCustomRewardModal(): Promise<void> {
-    const { CustomRewardDetailsComponent } = await import('./custom-reward-details-component');
+    const script = await dialogScript(import('./custom-reward-details-component'));
+    if (!script) return;
     const updateReward = new EventEmitter<void>();
     const listening = updateReward.subscribe(() => this.updateReward.emit());
     try {
       await this.dialogOpener.open({
-        component: CustomRewardDetailsComponent,
+        component: script.CustomRewardDetailsComponent,
         cssClass: 'scan-reward-detail',
         componentProps: { data: { reward: this.reward, scanReward: true, updateReward } },
         htmlAttributes: { 'aria-label': this.reward?.getName() || 'Reward details' },

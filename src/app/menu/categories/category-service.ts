@@ -5,6 +5,7 @@ import { Category } from '../../core/models/category';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { categoriesWithProducts } from '../../core/models/listed-categories';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 
 /** The categories of a menu as a flat, ordered list. Each menu has a service of its own. */
 @Injectable({ providedIn: 'root' })
@@ -47,9 +48,10 @@ export class CategoryService implements OnDestroy {
   }
 
   async showAllCategoriesModal(activeCategory?: Category, showMenuLink = true): Promise<void> {
-    const { MenuDialogs } = await import('../menu-dialogs');
+    const script = await dialogScript(import('../menu-dialogs'));
+    if (!script) return;
     const list = { activeCategory, categories: this.categories$.value, showMenuLink, basePath: this.getBasePath() };
-    await this.injector.get(MenuDialogs).showAllCategories(list, () => this.routeBackToMenu(activeCategory?.id));
+    await this.injector.get(script.MenuDialogs).showAllCategories(list, () => this.routeBackToMenu(activeCategory?.id));
   }
 
   /** Back to the whole menu, at the category. */

@@ -2,6 +2,7 @@ import { Injectable, Injector, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { tabStorage } from '../../core/util/browser-storage';
 import { LoggerService } from '../../core/util/logger-service';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import type { ContentModalPopup } from './content-modal-popup';
 import { ContentModalPopupApiService } from './content-modal-popup-api-service';
 
@@ -33,8 +34,9 @@ export class MenuPopups {
     if (this.isOpen || tabStorage.get(SHOWN)) return;
     this.isOpen = true;
     try {
-      const { MenuDialogs } = await import('../menu-dialogs');
-      await this.injector.get(MenuDialogs).showPromotion(popup);
+      const script = await dialogScript(import('../menu-dialogs'));
+      if (!script) return;
+      await this.injector.get(script.MenuDialogs).showPromotion(popup);
       tabStorage.set(SHOWN, 'true');
     } finally {
       this.isOpen = false;

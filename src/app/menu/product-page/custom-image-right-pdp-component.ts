@@ -20,6 +20,7 @@ import { CustomQuantitySelectorComponent } from '../../product/quantity/custom-q
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { stageOf } from '../../core/models/listed-categories';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { buildBasketOptions, buildChoicesDisplay } from '../combo/combo-choices';
 import { type Arrival, replaceSingle, singleLineOf } from '../combo/combo-arrival';
 import { OrderStripComponent } from '../order-strip/order-strip-component';
@@ -232,8 +233,9 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   }
 
   async comboAvailable(): Promise<void> {
-    const { CustomDisruptiveUpsellComponent: component } = await import('../combo/custom-disruptive-upsell-component');
-    if (this.subscriptions.closed) return; // the guest has left meanwhile
+    const script = await dialogScript(import('../combo/custom-disruptive-upsell-component'));
+    if (!script || this.subscriptions.closed) return; // the guest has left meanwhile
+    const component = script.CustomDisruptiveUpsellComponent;
     const componentProps = {
       product: this.comboCategory,
       categoryProduct: this.categoryProduct,
@@ -276,10 +278,14 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
 
   async showTimeModeSelection(step: 'handoff' | 'time'): Promise<void> {
     try {
-      const [{ SharedComponentService }, { CustomModeSelectionComponent }] = await Promise.all([
-        import('../../bag/order-setup/shared-component-service'),
-        import('../../bag/order-setup/custom-mode-selection-component'),
-      ]);
+      const scripts = await dialogScript(
+        Promise.all([
+          import('../../bag/order-setup/shared-component-service'),
+          import('../../bag/order-setup/custom-mode-selection-component'),
+        ]),
+      );
+      if (!scripts) return;
+      const [{ SharedComponentService }, { CustomModeSelectionComponent }] = scripts;
       const setup = this.injector.get(SharedComponentService);
       await setup.showTimeModeSelection(step, true, undefined, CustomModeSelectionComponent);
     } catch {

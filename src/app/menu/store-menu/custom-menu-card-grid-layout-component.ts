@@ -7,6 +7,7 @@ import type { Category } from '../../core/models/category';
 import type { Menu } from '../../core/models/menu';
 import type { Product } from '../../core/models/product';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { CATERING } from '../categories/category-navigation';
 import { categoriesWithProducts } from '../../core/models/listed-categories';
 import { placeOf } from '../../product/tile/event-parts';
@@ -139,10 +140,14 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     errMessage?: string,
     component?: Type<ModeSelectionBase>,
   ): Promise<unknown> {
-    const [{ SharedComponentService }, { CustomModeSelectionComponent }] = await Promise.all([
-      import('../../bag/order-setup/shared-component-service'),
-      import('../../bag/order-setup/custom-mode-selection-component'),
-    ]);
+    const scripts = await dialogScript(
+      Promise.all([
+        import('../../bag/order-setup/shared-component-service'),
+        import('../../bag/order-setup/custom-mode-selection-component'),
+      ]),
+    );
+    if (!scripts) return Promise.reject(null);
+    const [{ SharedComponentService }, { CustomModeSelectionComponent }] = scripts;
     const inputs = { currentMode, beginOrderFlow, errMessage };
     return this.injector.get(SharedComponentService).showOrderSetup(inputs, component ?? CustomModeSelectionComponent);
   }

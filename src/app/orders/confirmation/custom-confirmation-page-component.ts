@@ -31,6 +31,7 @@ import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { loadStillMapLibrary } from '../../location/map/still-map';
 import { BusyDirective } from '../../ui/busy/busy-directive';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -501,10 +502,14 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   }
 
   private async askForReview(): Promise<void> {
-    const [{ ReviewService }, { AppReviewModalComponent }] = await Promise.all([
-      import('../../shell/services/review/review-service'),
-      import('../../shell/services/review/app-review-modal-component'),
-    ]);
+    const scripts = await dialogScript(
+      Promise.all([
+        import('../../shell/services/review/review-service'),
+        import('../../shell/services/review/app-review-modal-component'),
+      ]),
+    );
+    if (!scripts) return;
+    const [{ ReviewService }, { AppReviewModalComponent }] = scripts;
     await this.injector.get(ReviewService).initReviewProcess(AppReviewModalComponent);
   }
 }

@@ -8,6 +8,7 @@ import { OrderService } from '../../core/flows/orders/order-service';
 import type { Order } from '../../core/models/order';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { deviceStorage } from '../../core/util/browser-storage';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { RadarTripService } from '../arrival/radar-trip-service';
 import type { CustomConfirmationPageComponent } from './custom-confirmation-page-component';
 import { MODE_DINE_IN, STATUS_CANCELED } from './order-stages';
@@ -100,7 +101,9 @@ export class PlacedOrderChanges {
     try {
       const dialog =
         component ??
-        (await import('../../bag/order-setup/custom-mode-selection-component')).CustomModeSelectionComponent;
+        (await dialogScript(import('../../bag/order-setup/custom-mode-selection-component')))
+          ?.CustomModeSelectionComponent;
+      if (!dialog) return null;
       const result = await this.sharedComponentService.showOrderSetup(
         { errMessage, currentMode, beginOrderFlow: false },
         dialog,

@@ -40,6 +40,7 @@ import { MetadataService } from '../../core/util/metadata-service';
 import { valueAt } from '../../core/util/outside-data';
 import { UtilService } from '../../core/util/util-service';
 import { DialogOpener, type DialogOptions, type Dismissal } from '../../ui/dialog/dialog-opener';
+import { dialogScript } from '../../ui/dialog/dialog-script';
 import { PopoverService } from '../../ui/popover/popover-service';
 import { returnNewRanges } from '../availability/availability-labels';
 import { AvailabilityService } from '../availability/availability-service';
@@ -308,7 +309,8 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
     component?: Type<unknown>,
     options = new ModalOptions(),
   ): Promise<void> {
-    component ??= (await import('../sides/additional-sides-component')).AdditionalSidesComponent;
+    component ??= (await dialogScript(import('../sides/additional-sides-component')))?.AdditionalSidesComponent;
+    if (!component) return;
     const componentProps = { data, productForm: this.productForm, baseData, modifierMode };
     await this.present({ component, componentProps }, options);
     this.isAdditionalSidesOpen = false;
@@ -316,7 +318,9 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
   }
 
   async openInfoModal(control: OptionControl, options = new ModalOptions()): Promise<void> {
-    const { ProductDetailsComponent: component } = await import('../sides/product-details-component');
+    const script = await dialogScript(import('../sides/product-details-component'));
+    if (!script) return;
+    const component = script.ProductDetailsComponent;
     const componentProps = { control, productForm: this.productForm };
     await this.present({ component, componentProps, cssClass: 'time-modal' }, options);
   }

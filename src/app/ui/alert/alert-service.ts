@@ -63,6 +63,7 @@ export class AlertService {
     };
     const { gone: offScreen, ...event } = await this.dialogOpener.open(
       {
+        // eslint-disable-next-line no-restricted-syntax -- an alert belongs to no page, and its caller waits for an answer
         component: component ?? (await import('./alert-component')).AlertComponent,
         componentProps: { content: new AlertContent({ ...content, callback: answer }) },
         id: ALERT_MODAL_ID,

@@ -1,13 +1,23 @@
 import { PlatformLocation } from '@angular/common';
-import { Component } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
+import { ModalController } from '@ionic/angular/modal-controller';
 import { Subject } from 'rxjs';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { provideInterfaceKit } from '../../shell/start/interface-kit';
 import { DialogOpener, type DialogOptions } from './dialog-opener';
+import { dialogScript } from './dialog-script';
 
 @Component({ template: '<h2 id="title">Leave?</h2><p id="text">Your bag stays here.</p>' })
 class QuestionComponent {}
+
+@Component({ selector: 'app-close', template: `<button id="close" (click)="modals.dismiss('done')">Done</button>` })
+class CloseComponent {
+  readonly modals = inject(ModalController);
+}
+
+@Component({ selector: 'app-form', imports: [CloseComponent], template: '<app-close />' })
+class FormComponent {}
 
 const guestChanged = new Subject<void>();
 const dialogs = () => [...document.querySelectorAll('ion-modal')];
@@ -72,4 +82,29 @@ it('shows nothing to a guest who has left while the dialog was on its way', asyn
   guestChanged.next();
   expect(await dismissal).toMatchObject({ abandoned: true });
   expect(dialogs()).toEqual([]);
+});
+
+it.each([
+  ['stays', 'the script'],
+  ['presses Back', null],
+])('has for a guest who %s while the script of a dialog loads: %s', async (guest, outcome) => {
+  const script = dialogScript(new Promise((loaded) => setTimeout(loaded, 0, 'the script')));
+  if (guest === 'presses Back') window.dispatchEvent(new PopStateEvent('popstate'));
+  expect(await script).toBe(outcome);
+});
+
+it.each([
+  ['itself', CloseComponent],
+  ['one of its parts', FormComponent],
+])('leaves what lies on top alone when a dialog is closed by %s', async (_who, component) => {
+  const below = open({ component });
+  await presented();
+  void open({ id: 'question' });
+  await presented();
+
+  document.querySelector<HTMLElement>('#close')!.click();
+  const { data, gone } = await below;
+  await gone;
+  expect([data, dialogs().map(({ id }) => id)]).toEqual(['done', ['question']]);
+  await dialogs()[0].dismiss();
 });

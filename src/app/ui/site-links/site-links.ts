@@ -4,6 +4,7 @@ import { environment } from '../../core/settings/environment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { onCateringSite } from '../../core/util/catering-site';
 import { DialogOpener } from '../dialog/dialog-opener';
+import { dialogScript } from '../dialog/dialog-script';
 import type { SiteLink } from './site-link-directive';
 
 type Target = SiteLink['target'];
@@ -109,9 +110,10 @@ export class SiteLinks {
   }
 
   async warningModal(isCateringMenu: boolean): Promise<void> {
-    const { CustomWarningModalComponent } = await import('../catering-warning/custom-warning-modal-component');
+    const script = await dialogScript(import('../catering-warning/custom-warning-modal-component'));
+    if (!script) return;
     await this.dialogOpener.open({
-      component: CustomWarningModalComponent,
+      component: script.CustomWarningModalComponent,
       componentProps: { isCateringMenu },
       cssClass: 'auto-height',
       htmlAttributes: {

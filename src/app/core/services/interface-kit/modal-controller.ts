@@ -21,7 +21,15 @@ export class ModalController extends OverlayBaseController<ModalOptions, HTMLIon
   override async create({ injector, ...options }: ModalOptions): Promise<HTMLIonModalElement> {
     const { defineCustomElement } = await import('@ionic/core/components/ion-modal.js');
     defineCustomElement();
-    const delegate = this.angularDelegate.create(this.environmentInjector, this.injector, 'modal', injector);
-    return super.create({ ...options, delegate });
+    // Whatever stands in the modal gets a controller of its own, which closes this modal and not an alert that lies on top.
+    const own: ModalController = Object.create(this);
+    own.dismiss = (data, role, id) => (id ? this.dismiss(data, role, id) : modal.dismiss(data, role));
+    const inside = Injector.create({
+      providers: [{ provide: ModalController, useValue: own }],
+      parent: injector ?? this.injector,
+    });
+    const delegate = this.angularDelegate.create(this.environmentInjector, this.injector, 'modal', inside);
+    const modal = await super.create({ ...options, delegate });
+    return modal;
   }
 }

@@ -8,6 +8,7 @@ import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { LoggerService } from '../../../core/util/logger-service';
 import { DialogOpener } from '../../../ui/dialog/dialog-opener';
+import { dialogScript } from '../../../ui/dialog/dialog-script';
 import type { AppReviewBase } from './app-review-base';
 import { AppReviewProvider } from './app-review-plugin';
 import { AppReviewMode, AppReviewOutcome, type ReviewFeedback } from './review-answers';
@@ -32,10 +33,12 @@ export class ReviewService {
   }
 
   async createReviewModal(component?: Type<AppReviewBase>): Promise<void> {
+    component ??= (await dialogScript(import('./app-review-component')))?.AppReviewComponent;
+    if (!component) return;
     const { data } = await this.dialogOpener.open<
       ReviewFeedback | { outcome?: Exclude<AppReviewOutcome, AppReviewOutcome.BAD> }
     >({
-      component: component ?? (await import('./app-review-component')).AppReviewComponent,
+      component,
       componentProps: {
         currentMode: AppReviewMode.INIT,
         sendFeedback: (feedback: ReviewFeedback) => this.sendEmail(feedback),
