@@ -56,7 +56,7 @@ export default ts.config(
       '@typescript-eslint/consistent-type-imports': ['error', { fixStyle: 'separate-type-imports' }],
     },
   },
-  { files: ['**/*.spec.ts', 'src/app/{core,api}/**/*.ts'], rules: { '@typescript-eslint/no-explicit-any': 'off' } },
+  { files: ['**/*.spec.ts'], rules: { '@typescript-eslint/no-explicit-any': 'off' } },
   {
     files: ['src/**/*.ts'],
     extends: [...angular.configs.tsRecommended],
@@ -75,11 +75,6 @@ export default ts.config(
   {
     files: ['src/app/core/state/**/*.ts', 'src/app/shell/start/app-config.ts', 'src/**/*.spec.ts'],
     rules: { '@typescript-eslint/no-restricted-imports': ['error', { paths: [noBarrel] }] },
-  },
-  {
-    files: ['src/app/{core,api}/**/*.ts'],
-    ignores: ['**/*.spec.ts'],
-    rules: { '@typescript-eslint/no-explicit-any': 'error' },
   },
   {
     files: ['src/app/core/util/logger-service.ts', 'src/main.ts', 'src/**/*.spec.ts'],
