@@ -15,7 +15,7 @@ import { PunchhReward } from '../../core/models/punchh-reward';
 import type { WalletReward } from '../../core/models/wallet-reward';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
-import { SlidesController } from '../../ui/carousel/slides-controller';
+import type { SlidesController } from '../../ui/carousel/slides-controller';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { focusWhenPresented } from '../../ui/dialog/focus-when-presented';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -24,9 +24,7 @@ import { QrCodeComponent } from '../scan-to-pay/qr-code-component';
 import { QrScanBrightness } from '../scan-to-pay/qr-scan-brightness';
 import { ScanPageService } from '../scan-to-pay/scan-page-service';
 import { RewardCodeService } from './reward-code-service';
-
-/** The second slide is drawn anew before it moves in. */
-const DRAW_TIME = 15;
+import { TillSlides } from './till-slides';
 
 /** A reward that the guest holds, to be used at checkout or, by its code, at the till. */
 @Component({
@@ -47,22 +45,22 @@ export class CustomRewardDetailsComponent implements OnInit, AfterViewInit, OnDe
   /** `updateReward` tells the opener that the wallet has changed. */
   @Input() data?: { reward: WalletReward; updateReward?: EventEmitter<void>; scanReward?: boolean };
   @ViewChild('title') private readonly title?: ElementRef<HTMLElement>;
-  @ViewChild('till') private readonly till?: ElementRef<HTMLElement>;
 
   /** Becomes the redemption, with its code, as soon as the guest has redeemed it. */
   reward?: WalletReward;
   rewardImage = '';
-  readonly slideOpts = { allowTouchMove: false, autoHeight: true };
-  carousel?: SlidesController;
+  readonly till = new TillSlides();
+  readonly slideOpts = this.till.options;
   /** This dialog has made the screen brighter. */
   qrBrightnessValue = false;
   openingScanReceiptRoute = false;
 
-  protected isApplying = false;
-  private isClosed = false;
-
   @ViewChild(CarouselComponent) protected set slides(carousel: CarouselComponent | undefined) {
-    this.carousel = carousel && new SlidesController(carousel);
+    this.till.follow(carousel);
+  }
+
+  get carousel(): SlidesController | undefined {
+    return this.till.carousel;
   }
 
   ngOnInit(): void {
@@ -75,24 +73,19 @@ export class CustomRewardDetailsComponent implements OnInit, AfterViewInit, OnDe
   }
 
   ngOnDestroy(): void {
-    this.isClosed = true;
     if (this.openingScanReceiptRoute) this.qrBrightnessValue = false; // the scan page keeps the light on, and turns it down
     void this.restoreQrBrightnessIfExists();
     this.scanPageService.cleanup();
   }
 
   /** To the till: with the scan page's code for everything, or with the reward's own. */
-  async applyReward(): Promise<void> {
-    if (this.isApplying) return;
-    this.isApplying = true;
-    try {
+  applyReward(): Promise<void> {
+    return this.till.apply(async () => {
       const isForScanPage = this.isOnScanPage() && (await this.scanPageService.showNewScanPage());
-      if (!isForScanPage) return await this.slideNext();
+      if (!isForScanPage) return this.slideNext();
       this.openingScanReceiptRoute = true;
       await this.router.navigate(['/account', 'scan-receipt'], { queryParams: this.wantedReward() });
-    } finally {
-      this.isApplying = false;
-    }
+    });
   }
 
   async redeemReward(): Promise<void> {
@@ -104,23 +97,15 @@ export class CustomRewardDetailsComponent implements OnInit, AfterViewInit, OnDe
   }
 
   async slideNext(): Promise<void> {
-    if (!this.carousel) return;
-    await this.redeemReward();
-    await new Promise((resolve) => setTimeout(resolve, DRAW_TIME));
-    if (this.isClosed) return;
-    await this.carousel.slideNext();
-    this.till?.nativeElement.focus({ preventScroll: true }); // the button that had it is out of reach
+    if (!(await this.till.showCode(() => this.redeemReward()))) return;
     if (!(await this.qrScanBrightness.boost())) return;
     this.qrBrightnessValue = true;
-    if (this.isClosed) await this.restoreQrBrightnessIfExists(); // the guest was quicker than the phone
+    if (this.till.isClosed) await this.restoreQrBrightnessIfExists(); // the guest was quicker than the phone
   }
 
   async dismissModal(result?: unknown): Promise<void> {
     void this.restoreQrBrightnessIfExists();
-    await this.host
-      .closest('ion-modal')
-      ?.dismiss(result)
-      .catch(() => false); // it is closed already
+    await this.till.dismiss(result);
   }
 
   async restoreQrBrightnessIfExists(): Promise<void> {
