@@ -10,7 +10,6 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { PunchhService } from '../../loyalty/punchh/punchh-service';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { CustomSignUpComponent } from './custom-sign-up-component';
-import { isoDay } from './sign-up-records';
 
 const NORA = {
   first_name: 'Nora',
@@ -141,11 +140,3 @@ describe('CustomSignUpComponent', () => {
     ]);
   });
 });
-
-it.each([
-  ['02/29/2004', '2004-02-29'],
-  ['1/9/1990', '1990-01-09'],
-  ['02/30/1990', null],
-  ['13/01/1990', null],
-  ['', null],
-])('reads the day %s as %s', (text, day) => expect(isoDay(text)).toBe(day));

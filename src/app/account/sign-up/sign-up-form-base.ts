@@ -21,6 +21,7 @@ import { FormService } from '../../core/util/form-service';
 import { forbiddenCharactersValidator, matchFieldValidator } from '../../core/util/form-validators';
 import { LoggerService } from '../../core/util/logger-service';
 import { valueAt } from '../../core/util/outside-data';
+import { isoDay } from '../../core/util/typed-day';
 import { type Deferred, UtilService } from '../../core/util/util-service';
 import { PunchhService } from '../../loyalty/punchh/punchh-service';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
@@ -28,11 +29,11 @@ import type { AppleAnswer } from '../fields/apple-choice-component';
 import { showDiagnosis } from '../fields/diagnosis';
 import { type FacebookAnswer, type FacebookGuest, facebookGuest } from '../fields/facebook-answer';
 import { adoptFilledValue, focusFirstInvalid } from '../fields/form-elements';
-import { newPasswordRules } from '../passwords/password-rules';
 import { refusals } from '../fields/refusals';
+import { newPasswordRules } from '../passwords/password-rules';
 import type { CaptchaWidget } from '../sign-in/sign-in-form-base';
 import { wayBack } from '../sign-in/way-back';
-import { accountRecord, digitsOf, isoDay, signUpRecord, updateRecord } from './sign-up-records';
+import { accountRecord, digitsOf, signUpRecord, updateRecord } from './sign-up-records';
 
 /** Keeps the form valid while Apple or Facebook vouch for the guest. Never sent. */
 const FILLER_PASSWORD = 'Sandwich1!';

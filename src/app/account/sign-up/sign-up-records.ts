@@ -2,6 +2,7 @@ import { AccountProfile } from '../../core/models/account-profile';
 import { PunchhSignUp } from '../../core/models/punchh-sign-up';
 import { PunchhUser } from '../../core/models/punchh-user';
 import { UserProfile } from '../../core/models/user-profile';
+import { isoDay } from '../../core/util/typed-day';
 
 /** What the sign-up form holds; see `SignUpFormBase.constructForm`. */
 export interface SignUpValues {
@@ -24,15 +25,6 @@ export interface SignUpValues {
 
 export function digitsOf(phone: string): string | null {
   return phone.replace(/\D/g, '') || null;
-}
-
-/** "02/29/2004" as "2004-02-29"; null when there is no such day. */
-export function isoDay(text: string | null | undefined): string | null {
-  const parts = /^(\d{1,2})\/(\d{1,2})\/(\d{4})$/.exec(text ?? '');
-  if (!parts) return null;
-  const [month, day, year] = [parts[1].padStart(2, '0'), parts[2].padStart(2, '0'), parts[3]];
-  const date = new Date(`${year}-${month}-${day}T00:00Z`);
-  return date.getUTCDate() === Number(day) ? `${year}-${month}-${day}` : null;
 }
 
 export function signUpRecord(values: SignUpValues): PunchhSignUp {

@@ -1,4 +1,5 @@
 import type { AbstractControl, ValidationErrors, ValidatorFn } from '@angular/forms';
+import { isoDay } from './typed-day';
 
 /** The value must equal that of another control of the form, also when the other one changes. For one control only. */
 export function matchFieldValidator(siblingName: string): ValidatorFn {
@@ -17,10 +18,7 @@ export function matchFieldValidator(siblingName: string): ValidatorFn {
 /** A birthday without its year, month first: "2/29". */
 export function birthdayValidator(control: AbstractControl): ValidationErrors | null {
   if (control.value == null || control.value === '') return null;
-  const parts = /^(\d{1,2})\/(\d{1,2})$/.exec(control.value);
-  const [month, day] = (parts?.slice(1) ?? []).map(Number);
-  const daysOfMonth = month >= 1 && month <= 12 ? new Date(2000, month, 0).getDate() : 0; // 2000 has a 29th of February
-  return day >= 1 && day <= daysOfMonth ? null : { dateInvalid: true };
+  return isoDay(`${control.value}/2000`) ? null : { dateInvalid: true }; // 2000 has a 29th of February
 }
 
 /** Refuses what could open markup or quote it. */
