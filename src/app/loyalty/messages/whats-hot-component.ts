@@ -1,4 +1,4 @@
-import { Component, type ElementRef, type OnDestroy, ViewChild, inject } from '@angular/core';
+import { Component, type OnDestroy, ViewChild, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { combineLatest, distinctUntilChanged, map } from 'rxjs';
@@ -12,6 +12,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { apiPath } from '../../core/util/api-path';
 import { LoggerService } from '../../core/util/logger-service';
 import { webAddress } from '../../core/util/web-address';
+import { RowPagesDirective } from '../../ui/carousel/row-pages-directive';
 import { currentMessages } from './app-messages';
 import { dismissedMessages, rememberDismissed } from './dismissed-messages';
 
@@ -28,10 +29,9 @@ const GUEST_PATHS: Record<string, string> = {
 /** The "What's Hot" tab: what the loyalty programme has to tell this guest, as cards in a row. */
 @Component({
   selector: 'whats-hot-component',
-  imports: [IonContent],
+  imports: [IonContent, RowPagesDirective],
   templateUrl: './whats-hot-component.html',
   styleUrl: './whats-hot-component.scss',
-  host: { '(window:resize)': 'measureSoon()' },
 })
 export class WhatsHotComponent implements OnDestroy {
   private readonly appStateActions = inject(AppStateActions);
@@ -46,22 +46,13 @@ export class WhatsHotComponent implements OnDestroy {
   screen?: 'waiting' | 'sign-in' | 'empty' | 'messages';
   readonly defaultRoute = '/menu';
 
-  /** A bullet for each place at which the row can rest. */
-  protected bullets: number[] = [];
-  protected activeBullet = 0;
-
   private punchhUser?: PunchhUser | null;
-  private row?: HTMLElement;
-  private measuring?: ReturnType<typeof setTimeout>;
   private readonly isSignedIn = this.appStateSelectors.authentication.pipe(map(Boolean), distinctUntilChanged());
   private readonly listening = combineLatest([this.appStateSelectors.punchhUser, this.isSignedIn]).subscribe(([user]) =>
     this.showMessagesOf(user),
   );
 
-  @ViewChild('row') protected set rowElement(row: ElementRef<HTMLElement> | undefined) {
-    this.row = row?.nativeElement;
-    this.measureSoon();
-  }
+  @ViewChild(RowPagesDirective) private readonly row?: RowPagesDirective;
 
   async ionViewDidEnter(): Promise<void> {
     this.chooseScreen();
@@ -69,11 +60,9 @@ export class WhatsHotComponent implements OnDestroy {
     if (settingsStore.envName === 'prod') return;
     const { SAMPLE_MESSAGES } = await import('./sample-messages');
     if (this.whatsHot.length < SAMPLES_BELOW) this.whatsHot = [...this.whatsHot, ...SAMPLE_MESSAGES];
-    this.measureSoon();
   }
 
   ngOnDestroy(): void {
-    clearTimeout(this.measuring);
     this.listening.unsubscribe();
   }
 
@@ -116,7 +105,6 @@ export class WhatsHotComponent implements OnDestroy {
     rememberDismissed(this.punchhUser?.email, message_id);
     this.whatsHot = this.whatsHot.filter((message) => message.message_id !== message_id);
     if (!this.whatsHot.length) this.screen = 'empty';
-    this.measureSoon();
     await this.dropMessage(message_id);
   }
 
@@ -138,29 +126,13 @@ export class WhatsHotComponent implements OnDestroy {
 
   /** Finds the bullets, and the one that tells where the row stands. */
   swiperAccessibilitySupport(): void {
-    const { row } = this;
-    const card = row?.firstElementChild?.clientWidth;
-    if (!row || !card) return;
-    const places = Math.round((row.scrollWidth - row.clientWidth) / card) + 1;
-    if (places !== this.bullets.length) this.bullets = Array.from({ length: places }, (_, place) => place);
-    this.activeBullet = Math.round(row.scrollLeft / card);
-  }
-
-  protected goTo(place: number): void {
-    this.row?.children[place]?.scrollIntoView({ behavior: 'smooth', block: 'nearest', inline: 'start' });
-  }
-
-  /** When the cards stand where they belong. */
-  protected measureSoon(): void {
-    clearTimeout(this.measuring);
-    this.measuring = setTimeout(() => this.swiperAccessibilitySupport());
+    this.row?.settle();
   }
 
   private showMessagesOf(user: PunchhUser | null | undefined): void {
     this.punchhUser = user;
     const messages: AppMessage[] = user?.balance?.messages ?? [];
     this.whatsHot = currentMessages(messages, dismissedMessages(user?.email), Date.now());
-    this.measureSoon();
     if (this.screen) this.chooseScreen();
   }
 
