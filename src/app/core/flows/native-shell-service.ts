@@ -3,15 +3,17 @@ import type { DeviceInfo } from '@capacitor/device';
 import type { AlertButton } from '@ionic/angular';
 import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
-import { BehaviorSubject, firstValueFrom } from 'rxjs';
+import { BehaviorSubject, type Subscription, firstValueFrom } from 'rxjs';
 import type { AlertContent } from '../models/alert-content';
 import { MobileAppSettings } from '../models/mobile-app-settings';
 import { BrowserLauncherService } from '../services/browser-launcher-service';
+import { keyboardOpen } from '../services/device-status';
 import { settingsStore } from '../settings/settings-store';
 import { AppStateActions } from '../state/actions/app-state-actions';
 import { AppStateSelectors } from '../state/app-state-selectors';
 import { LoggerService } from '../util/logger-service';
 import { compareVersions } from '../util/versions';
+import { openPage } from '../util/web-address';
 
 /** What pages need of the phone around the app. In a browser most of it falls back to what browsers do. */
 @Injectable({ providedIn: 'root' })
@@ -26,7 +28,7 @@ export class NativeShellService implements OnDestroy {
 
   private readonly isInShell = Boolean(settingsStore.isMobileApp && this.platform.is('hybrid'));
   private readonly keyboard = new BehaviorSubject(false);
-  private readonly listeners: { remove(): Promise<void> }[] = [];
+  private following?: Subscription;
 
   /** The phone; absent in a browser, and until the phone has answered. */
   device?: DeviceInfo;
@@ -37,7 +39,7 @@ export class NativeShellService implements OnDestroy {
 
   constructor() {
     if (settingsStore.isMobileApp) void this.readDevice();
-    if (this.isInShell) void this.followKeyboard();
+    if (this.isInShell) this.followKeyboard();
   }
 
   ngOnDestroy(): void {
@@ -45,7 +47,7 @@ export class NativeShellService implements OnDestroy {
   }
 
   killSubs(): void {
-    for (const listener of this.listeners.splice(0)) void listener.remove();
+    this.following?.unsubscribe();
     this.keyboard.complete();
   }
 
@@ -137,7 +139,7 @@ export class NativeShellService implements OnDestroy {
       once: true,
     });
     if (!agreed) return this.appStateActions.setDeclinedToOpenApp(true);
-    setTimeout(() => window.open(this.storePage(), '_blank', 'noopener, noreferrer'), 50);
+    setTimeout(() => openPage(this.storePage()), 50);
     window.location.href = `${settingsStore.apiClientId}://`;
   }
 
@@ -186,19 +188,11 @@ export class NativeShellService implements OnDestroy {
     }
   }
 
-  private async followKeyboard(): Promise<void> {
-    try {
-      const { Keyboard } = await import('@capacitor/keyboard');
-      this.listeners.push(
-        await Keyboard.addListener('keyboardWillShow', () => {
-          this.keyboard.next(true);
-          if (this.device?.platform === 'ios') this.showFocusedField();
-        }),
-        await Keyboard.addListener('keyboardWillHide', () => this.keyboard.next(false)),
-      );
-    } catch (failure) {
-      this.loggerService.error('keyboard not followed', failure);
-    }
+  private followKeyboard(): void {
+    this.following = keyboardOpen('before').subscribe((isOpen) => {
+      this.keyboard.next(isOpen);
+      if (isOpen && this.device?.platform === 'ios') this.showFocusedField();
+    });
   }
 
   /** iOS leaves the field behind the keyboard, which needs a moment to open. */

@@ -1,4 +1,5 @@
 import type { AppCheckPlugin, FirebaseApp } from './app-check-plugin';
+import { addScript } from './template-service';
 
 interface Recaptcha {
   ready(callback: () => void): void;
@@ -46,12 +47,7 @@ function recaptcha(): Recaptcha {
   return (globalThis as unknown as { grecaptcha: Recaptcha }).grecaptcha;
 }
 
-function loadRecaptcha(siteKey: string): Promise<void> {
-  return new Promise((resolve, reject) => {
-    const script = document.createElement('script');
-    script.onload = () => recaptcha().ready(resolve);
-    script.onerror = () => reject(new Error('reCAPTCHA could not be loaded'));
-    script.src = RECAPTCHA + encodeURIComponent(siteKey);
-    document.head.appendChild(script);
-  });
+async function loadRecaptcha(siteKey: string): Promise<void> {
+  if (!(await addScript(RECAPTCHA + encodeURIComponent(siteKey)))) throw new Error('reCAPTCHA could not be loaded');
+  await new Promise<void>((resolve) => recaptcha().ready(resolve));
 }

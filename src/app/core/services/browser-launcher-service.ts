@@ -1,6 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { settingsStore } from '../settings/settings-store';
+import { openPage } from '../util/web-address';
 
 @Injectable({ providedIn: 'root' })
 export class BrowserLauncherService {
@@ -10,7 +11,7 @@ export class BrowserLauncherService {
   async launchBrowser(address: string, forceInApp = false): Promise<void> {
     if (settingsStore.isKiosk) return;
     if (!this.platform.is('hybrid')) {
-      window.open(address, '_blank', 'noopener, noreferrer');
+      openPage(address);
       return;
     }
     const inApp = settingsStore.supportsInAppBrowser || forceInApp || this.platform.is('ios');

@@ -1,4 +1,5 @@
 import type { FirebaseAnalyticsPlugin } from './firebase-analytics-plugin';
+import { addScript } from './template-service';
 
 const LOADER = 'https://www.googletagmanager.com/gtag/js?id=';
 
@@ -8,13 +9,8 @@ export class FirebaseAnalyticsWeb implements FirebaseAnalyticsPlugin {
 
   async initializeFirebase({ measurementId }: { measurementId?: string }): Promise<void> {
     if (!measurementId) throw new Error('Firebase Analytics needs a measurement id');
-    await new Promise<void>((resolve, reject) => {
-      const script = document.createElement('script');
-      script.onload = () => resolve();
-      script.onerror = () => reject(new Error('Firebase Analytics could not be loaded'));
-      script.src = LOADER + encodeURIComponent(measurementId);
-      document.head.appendChild(script);
-    });
+    const isLoaded = await addScript(LOADER + encodeURIComponent(measurementId));
+    if (!isLoaded) throw new Error('Firebase Analytics could not be loaded');
     this.measurementId = measurementId;
     this.tag('js', new Date());
     this.tag('config', measurementId, { send_page_view: false }); // the app reports its page views itself

@@ -21,17 +21,20 @@ export class TemplateService {
     return running;
   }
 
-  private addElement(script: string): Promise<LoadedScript> {
-    return new Promise((resolve) => {
-      const element = document.createElement('script');
-      const finish = (loaded: boolean) => {
-        this.scripts[script].loaded = loaded;
-        resolve({ script, loaded, status: 'Loaded' });
-      };
-      element.onload = () => finish(true);
-      element.onerror = () => finish(false);
-      element.src = script;
-      document.head.appendChild(element);
-    });
+  private async addElement(script: string): Promise<LoadedScript> {
+    const loaded = await addScript(script);
+    this.scripts[script].loaded = loaded;
+    return { script, loaded, status: 'Loaded' };
   }
+}
+
+/** Whether the script has arrived. For code outside the injector, such as a plugin's web half, which asks only once. */
+export function addScript(address: string): Promise<boolean> {
+  return new Promise((resolve) => {
+    const element = document.createElement('script');
+    element.onload = () => resolve(true);
+    element.onerror = () => resolve(false);
+    element.src = address;
+    document.head.appendChild(element);
+  });
 }

@@ -3,3 +3,8 @@ export function webAddress(address: unknown): string | null {
   if (typeof address !== 'string' || !URL.canParse(address)) return null;
   return /^https?:$/.test(new URL(address).protocol) ? address : null;
 }
+
+/** Opens a page that gets no hold on this one. `BrowserLauncherService` also knows the phone's browsers and the kiosk. */
+export function openPage(address: string | undefined, target: '_blank' | '_self' = '_blank'): void {
+  window.open(address, target, 'noopener, noreferrer');
+}

@@ -6,6 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Subscription } from 'rxjs';
 import type { AlertContent } from '../../core/models/alert-content';
 import type { User } from '../../core/models/user';
+import { type NetworkStatus, keyboardOpen, networkStatus } from '../../core/services/device-status';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
@@ -17,7 +18,6 @@ import { SiteLinkDirective } from '../../ui/site-links/site-link-directive';
 import { loadAgain } from '../start/start-failure';
 import { markStartupStep } from '../start/start-steps';
 import { CustomNavbarModule } from './header/custom-navbar-module';
-import { type NetworkStatus, keyboardOpen, networkStatus } from './device-status';
 
 /** A place of the app that the tab bar leads to. */
 export interface FrameTab {
@@ -217,6 +217,7 @@ export class TabsComponent implements OnInit, AfterViewInit, OnDestroy {
 
   addKeyboardListeners(): void {
     if (!this.isMobileApp) return;
-    this.subs.add(keyboardOpen(this.platform.is('ios')).subscribe((open) => (this.isKeyboardOpen = open)));
+    const told = this.platform.is('ios') ? 'before' : 'after';
+    this.subs.add(keyboardOpen(told).subscribe((open) => (this.isKeyboardOpen = open)));
   }
 }

@@ -2,6 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { settingsStore } from '../../core/settings/settings-store';
+import { openPage } from '../../core/util/web-address';
 import { DialogHeadComponent } from '../dialog/dialog-head-component';
 
 /** Asks guests with a filled bag before they change between the ordering site and its catering twin. */
@@ -42,8 +43,8 @@ export class CustomWarningModalComponent {
 
   navigateTochoice(): void {
     const { mealTimeMenubaseUrl, cateringbaseUrl } = settingsStore;
-    const [site, target] = this.isCateringMenu ? [mealTimeMenubaseUrl, '_self'] : [cateringbaseUrl, '_blank'];
-    window.open(`${site}/menu`, target, 'noopener, noreferrer');
+    if (this.isCateringMenu) openPage(`${mealTimeMenubaseUrl}/menu`, '_self');
+    else openPage(`${cateringbaseUrl}/menu`);
     this.dismissModal();
   }
 }

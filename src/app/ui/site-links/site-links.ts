@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { environment } from '../../core/settings/environment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { onCateringSite } from '../../core/util/catering-site';
+import { openPage } from '../../core/util/web-address';
 import { DialogOpener } from '../dialog/dialog-opener';
 import { dialogScript } from '../dialog/dialog-script';
 import type { SiteLink } from './site-link-directive';
@@ -93,7 +94,7 @@ export class SiteLinks {
   }
 
   launchBrowser(address = '', target: Target = '_blank'): void {
-    window.open(address, target, 'noopener, noreferrer');
+    openPage(address, target);
   }
 
   /** To the menu of the ordering site, after a warning when that costs the guest a filled catering bag. */

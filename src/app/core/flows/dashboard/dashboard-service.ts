@@ -8,6 +8,7 @@ import { settingsStore } from '../../settings/settings-store';
 import { AppStateActions } from '../../state/actions/app-state-actions';
 import { AppStateSelectors } from '../../state/app-state-selectors';
 import { LoggerService } from '../../util/logger-service';
+import { openPage } from '../../util/web-address';
 import { AzureGuardService } from './azure-guard-service';
 import { type RankedReward, nextRewardLevel, sortRewards } from './reward-order';
 
@@ -48,7 +49,7 @@ export class DashboardService {
     event.preventDefault();
     const link = (event.currentTarget ?? event.target) as HTMLElement | null; // the event forgets it while the guest reads
     const address = url || link?.closest('a')?.href;
-    if (address && (await this.confirm('open_external_site'))) window.open(address, '_blank', 'noopener, noreferrer');
+    if (address && (await this.confirm('open_external_site'))) openPage(address);
   }
 
   getGreeting(): string {

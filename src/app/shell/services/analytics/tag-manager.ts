@@ -1,3 +1,5 @@
+import { addScript } from '../../../core/services/template-service';
+
 const SCRIPT = 'https://www.googletagmanager.com/gtm.js';
 
 /** The page's list that the tag manager reads its events from; it waits there until a container has loaded. */
@@ -10,9 +12,6 @@ export function loadTagManager(containerIds: string[]): void {
   if (document.querySelector(`script[src^="${SCRIPT}"]`)) return;
   for (const id of containerIds) {
     dataLayer().push({ 'gtm.start': Date.now(), event: 'gtm.js' });
-    const script = document.createElement('script');
-    script.async = true;
-    script.src = `${SCRIPT}?id=${encodeURIComponent(id)}`;
-    document.head.appendChild(script);
+    void addScript(`${SCRIPT}?id=${encodeURIComponent(id)}`);
   }
 }

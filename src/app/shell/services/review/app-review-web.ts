@@ -1,5 +1,6 @@
 import type { AppReviewPlugin } from '@capawesome/capacitor-app-review';
 import { settingsStore } from '../../../core/settings/settings-store';
+import { openPage } from '../../../core/util/web-address';
 
 /** A browser has no review sheet, only the app's page in a store. */
 export class AppReviewWeb implements AppReviewPlugin {
@@ -8,6 +9,6 @@ export class AppReviewWeb implements AppReviewPlugin {
   }
 
   async openAppStore(): Promise<void> {
-    window.open(settingsStore.androidAppLink, '_blank', 'noopener, noreferrer');
+    openPage(settingsStore.androidAppLink);
   }
 }

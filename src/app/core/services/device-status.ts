@@ -21,11 +21,11 @@ export function networkStatus(isMobileApp: boolean): Observable<NetworkStatus> {
   });
 }
 
-/** Whether the phone's keyboard covers the foot of the screen. iOS says so before it moves, Android only afterwards. */
-export function keyboardOpen(isIos: boolean): Observable<boolean> {
+/** Whether the phone's keyboard covers the foot of the screen: told as it begins to move, or once it stands. */
+export function keyboardOpen(told: 'before' | 'after'): Observable<boolean> {
   return listening(async (tell) => {
     const { Keyboard } = await import('@capacitor/keyboard');
-    return isIos
+    return told === 'before'
       ? [
           await Keyboard.addListener('keyboardWillShow', () => tell(true)),
           await Keyboard.addListener('keyboardWillHide', () => tell(false)),
