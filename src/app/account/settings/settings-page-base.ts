@@ -5,6 +5,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { Subscription } from 'rxjs';
 import { DashboardService } from '../../core/flows/dashboard/dashboard-service';
 import { NativeShellService } from '../../core/flows/native-shell-service';
+import { NoticeService } from '../../core/flows/notice-service';
 import { OrderService } from '../../core/flows/orders/order-service';
 import type { Address } from '../../core/models/address';
 import type { BillingAccount } from '../../core/models/billing-account';
@@ -45,6 +46,7 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
   protected readonly appStateActions = inject(AppStateActions);
   protected readonly appStateSelectors = inject(AppStateSelectors);
   protected readonly dashboardService = inject(DashboardService);
+  protected readonly noticeService = inject(NoticeService);
   protected readonly settingsService = inject(SettingsService);
   protected readonly orderService = inject(OrderService);
   protected readonly nativeShellService = inject(NativeShellService);
@@ -349,11 +351,7 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
   /** For what the guest has confirmed, and would else take for done. */
   protected tellFailure(failure: unknown): void {
     const reason = this.utilService.extractErrorMessage(failure);
-    this.appStateActions.openAlertModalWith(
-      this.text('Error.something_wrong'),
-      reason,
-      this.text('Common.Labels.Okay'),
-    );
+    this.noticeService.somethingWrong(reason);
   }
 
   /** The guest has signed out, or another one is at the device. */

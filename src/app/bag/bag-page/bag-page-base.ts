@@ -6,6 +6,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { Subscription, filter, first } from 'rxjs';
 import { customFieldsComplete } from '../../core/flows/guards/curbside-fields-guard';
 import { NativeShellService } from '../../core/flows/native-shell-service';
+import { NoticeService } from '../../core/flows/notice-service';
 import { OrderService } from '../../core/flows/orders/order-service';
 import type { Basket } from '../../core/models/basket';
 import { CartViewedEvent } from '../../core/models/cart-viewed-event';
@@ -48,6 +49,7 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
   protected readonly appStateSelectors = inject(AppStateSelectors);
   protected readonly eventStateActions = inject(EventStateActions);
   protected readonly bagService = inject(BagService);
+  protected readonly noticeService = inject(NoticeService);
   protected readonly tipService = inject(TipService);
   protected readonly orderService = inject(OrderService);
   protected readonly sharedComponentService = inject(SharedComponentService);
@@ -201,11 +203,7 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
 
   notifyBasketInvalid(error: unknown): void {
     if (error) this.checkErrorNumber(error);
-    this.appStateActions.openAlertModalWith(
-      this.translateService.instant('Error.something_wrong'),
-      failureMessage(error),
-      this.translateService.instant('Common.Labels.Okay'),
-    );
+    this.noticeService.somethingWrong(failureMessage(error));
   }
 
   /** A store that is too busy takes no order for as soon as possible until a quarter of an hour after the time refused. */

@@ -1,6 +1,6 @@
 import { Injectable, type Type, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
+import { NoticeService } from '../../core/flows/notice-service';
 import { BasketProduct } from '../../core/models/basket-product';
 import { ModalOptions } from '../../core/models/modal-options';
 import type { Product } from '../../core/models/product';
@@ -20,8 +20,8 @@ export class BagService {
   private readonly appStateActions = inject(AppStateActions);
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly dialogOpener = inject(DialogOpener);
+  private readonly noticeService = inject(NoticeService);
   private readonly router = inject(Router);
-  private readonly translateService = inject(TranslateService);
   private readonly loggerService = inject(LoggerService).for('BagService');
 
   /** The product on the selected store's menu; null when it has none. */
@@ -83,12 +83,7 @@ export class BagService {
   }
 
   showErrorGeneric(text: string): void {
-    const { appStateActions, translateService } = this;
-    appStateActions.openAlertModalWith(
-      translateService.instant('Common.Labels.Alert'),
-      text,
-      translateService.instant('Common.Labels.Okay'),
-    );
+    this.noticeService.alert(text);
   }
 
   /** In the background: the guest goes on meanwhile. */

@@ -1,5 +1,6 @@
 import { ChangeDetectorRef, Directive, Input, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { NoticeService } from '../../core/flows/notice-service';
 import { AddedToBasketEvent } from '../../core/models/added-to-basket-event';
 import { Basket } from '../../core/models/basket';
 import { BasketProduct } from '../../core/models/basket-product';
@@ -7,6 +8,7 @@ import type { Category } from '../../core/models/category';
 import { AddMethod } from '../../core/models/enumerations';
 import { linesKnown } from '../../core/models/lines-known';
 import type { Menu } from '../../core/models/menu';
+import { isMenuOf } from '../../core/models/menu-of-store';
 import type { Order } from '../../core/models/order';
 import type { Product } from '../../core/models/product';
 import { RemovedFromBasketEvent } from '../../core/models/removed-from-basket-event';
@@ -18,7 +20,6 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
-import { isMenuOf } from '../../core/models/menu-of-store';
 
 /** What the quantity selector reports. */
 export interface QuantityChange {
@@ -33,6 +34,7 @@ export abstract class BasketProductsBase {
   protected readonly appStateActions = inject(AppStateActions);
   protected readonly appStateSelectors = inject(AppStateSelectors);
   protected readonly eventStateActions = inject(EventStateActions);
+  protected readonly noticeService = inject(NoticeService);
   protected readonly productService = inject(ProductService);
   protected readonly translateService = inject(TranslateService);
   protected readonly changeDetectorRef = inject(ChangeDetectorRef);
@@ -198,10 +200,6 @@ export abstract class BasketProductsBase {
 
   private tellFailure(failure: unknown): void {
     const refusals = Array.isArray(failure) ? failure : [failure]; // of several lines, each has its own
-    this.appStateActions.openAlertModalWith(
-      this.translateService.instant('Common.Labels.Alert'),
-      refusals.map((refusal) => failureMessage(refusal)).join(' '),
-      this.translateService.instant('Common.Labels.Okay'),
-    );
+    this.noticeService.alert(refusals.map((refusal) => failureMessage(refusal)).join(' '));
   }
 }

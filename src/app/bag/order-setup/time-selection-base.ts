@@ -13,7 +13,7 @@ import {
 import { FormControl, FormGroup } from '@angular/forms';
 import { Platform } from '@ionic/angular/platform';
 import { Subscription } from 'rxjs';
-import { AlertContent } from '../../core/models/alert-content';
+import { NoticeService } from '../../core/flows/notice-service';
 import type { Basket } from '../../core/models/basket';
 import type { CalendarRange } from '../../core/models/calendar-range';
 import type { Restaurant } from '../../core/models/restaurant';
@@ -42,6 +42,7 @@ export abstract class TimeSelectionBase implements TimeStep, OnInit, AfterViewIn
   protected readonly appStateSelectors = inject(AppStateSelectors);
   protected readonly globalService = inject(GlobalService);
   protected readonly changeDetectorRef = inject(ChangeDetectorRef);
+  protected readonly noticeService = inject(NoticeService);
   protected readonly platform = inject(Platform);
   protected readonly environment = settingsStore;
   protected readonly injector = inject(Injector);
@@ -226,8 +227,7 @@ export abstract class TimeSelectionBase implements TimeStep, OnInit, AfterViewIn
   }
 
   showError(message: string): void {
-    const texts = { title: 'Alert', description: [message], button: 'Okay', closeButton: 'Remove' };
-    this.appStateActions.openAlertModal(new AlertContent({ ...texts, hasCloseButton: false, systemAlert: true }));
+    this.noticeService.alert(message);
   }
 
   /** On phones days and times turn on a wheel. */

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { provideTranslateService } from '@ngx-translate/core';
+import { failureOf } from '../../../testing/failure-of';
 import { Basket } from '../../core/models/basket';
 import { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -8,7 +9,6 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
 import { OffsetDate } from '../../core/util/offset-date';
-import { failureOf } from '../../../testing/failure-of';
 import { CustomTimeSelectionComponent } from './custom-time-selection-component';
 import { SharedOrderingService } from './shared-ordering-service';
 
@@ -17,7 +17,7 @@ const TUESDAY: [string, string] = ['20250304 10:00', '20250304 22:00'];
 const actions = {
   setAsap: vi.fn(),
   setTimeWanted: vi.fn(),
-  openAlertModal: vi.fn(),
+  openAlertModalWith: vi.fn(),
   setOrderVolumeErrorMoment: vi.fn(),
 };
 let restore: object;
@@ -221,7 +221,7 @@ describe('A later time', () => {
     const refusal = { error: { message: 'That time is taken.' } };
     actions.setTimeWanted.mockRejectedValue(refusal);
     expect(await failureOf(step.updateDeliveryTimeInBasket())).toBe(refusal);
-    expect(actions.openAlertModal.mock.lastCall![0]).toMatchObject({ description: ['That time is taken.'] });
+    expect(actions.openAlertModalWith.mock.lastCall![1]).toBe('That time is taken.');
     expect(clock(step.selectedTimeDropdownIndex)).toBe('Tue 17:30');
   });
 

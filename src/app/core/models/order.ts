@@ -7,6 +7,7 @@ import { DeliveryStatus } from './delivery-status';
 import { Discount } from './discount';
 import { Fee } from './fee';
 import { withModels } from './model-conversion';
+import { STATUS_SCHEDULED } from './order-status';
 import type { Restaurant } from './restaurant';
 import { clockNow, clockOffset } from './store-clock';
 import { TaxLine } from './tax-line';
@@ -129,7 +130,7 @@ export class Order extends BaseModel {
   }
 
   isScheduledOrder(): boolean {
-    return this.status === 'Scheduled';
+    return this.status === STATUS_SCHEDULED;
   }
 
   /** Now on the store's clock. */

@@ -6,6 +6,7 @@ import { CategoryRedirect } from '../models/category-redirect';
 import type { DeliveryAddress } from '../models/delivery-address';
 import type { Menu } from '../models/menu';
 import type { Order } from '../models/order';
+import { pickupModeAt } from '../models/pickup-modes';
 import { ProductRedirect } from '../models/product-redirect';
 import type { Restaurant } from '../models/restaurant';
 import type { AppStateActions } from '../state/actions/app-state-actions';
@@ -17,13 +18,6 @@ import type { ProductService } from './product-service';
 
 /** The state right now. */
 type StateSnapshot = Pick<AppStateSelectors, 'snapshot'>;
-
-/** The modes that take the place of a pickup inside where a store offers none, in the order of preference. */
-const OTHER_PICKUPS = [
-  { mode: 'curbside', flag: 'supportscurbside' },
-  { mode: 'drivethru', flag: 'supportsdrivethru' },
-  { mode: 'dinein', flag: 'supportsdinein' },
-] as const;
 
 @Injectable({ providedIn: 'root' })
 export class GlobalService {
@@ -129,14 +123,10 @@ export class GlobalService {
       await (store.candeliver ? facade.makeDelivery(address) : facade.makeDispatch(address));
       return;
     }
-    const current = basket.deliverymode;
-    const other = OTHER_PICKUPS.find(
-      ({ mode, flag }) =>
-        store[flag] && (wanted === mode || (!store.canpickup && (current === 'pickup' || current === mode))),
-    );
-    if (!other) await facade.makePickup();
-    else if (other.mode === 'curbside') await facade.makeCurbside();
-    else await facade.setDeliveryMode(other.mode);
+    const mode = pickupModeAt(store, { current: basket.deliverymode, wanted });
+    if (mode === 'pickup') await facade.makePickup();
+    else if (mode === 'curbside') await facade.makeCurbside();
+    else await facade.setDeliveryMode(mode);
   }
 
   /** Has the menu page go on to the product or category that the guest came for, if the menu has it. */
@@ -156,8 +146,5 @@ export class GlobalService {
 
 /** How a basket that moves to the store is picked up there: as before, where that can be. */
 function pickupAt(store: Restaurant, { deliverymode: current }: Basket): string {
-  const other = OTHER_PICKUPS.find(
-    ({ mode, flag }) => store[flag] && (current === mode || (!store.canpickup && current === 'pickup')),
-  );
-  return other?.mode ?? 'pickup';
+  return pickupModeAt(store, { current, wanted: current });
 }

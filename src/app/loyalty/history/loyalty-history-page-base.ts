@@ -2,6 +2,7 @@ import { Directive, type OnDestroy, ViewChild, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { Subscription } from 'rxjs';
+import { NoticeService } from '../../core/flows/notice-service';
 import { OrderService } from '../../core/flows/orders/order-service';
 import type { LoyaltyHistoryEvent } from '../../core/models/loyalty-history-event';
 import type { User } from '../../core/models/user';
@@ -22,6 +23,7 @@ export interface HistoryMonth {
 export abstract class LoyaltyHistoryPageBase extends SeoPageBase implements OnDestroy {
   protected readonly appStateActions = inject(AppStateActions);
   protected readonly appStateSelectors = inject(AppStateSelectors);
+  protected readonly noticeService = inject(NoticeService);
   protected readonly translateService = inject(TranslateService);
   protected readonly orderService = inject(OrderService);
   protected readonly router = inject(Router);
@@ -82,12 +84,7 @@ export abstract class LoyaltyHistoryPageBase extends SeoPageBase implements OnDe
     } catch (failure) {
       this.loggerService.error('history not read', failure);
       if (this.whileShown.closed || !this.authentication) return;
-      const text = (key: string): string => this.translateService.instant(key);
-      this.appStateActions.openAlertModalWith(
-        text('Error.something_wrong'),
-        failureMessage(failure),
-        text('Common.Labels.Okay'),
-      );
+      this.noticeService.somethingWrong(failureMessage(failure));
     }
   }
 

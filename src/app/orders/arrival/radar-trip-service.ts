@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subscription, exhaustMap, filter, interval } from 'rxjs';
 import { readActiveOrders } from '../../core/models/active-orders';
 import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
+import { STATUS_RECEIVED } from '../../core/models/order-status';
 import { Radar, type TrackResult, followsInBackground } from '../../core/services/radar-plugin';
 import { storedTrip } from '../../core/services/stored-trip';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -179,7 +180,7 @@ export class RadarTripService {
       const orders = [...readActiveOrders(this.localAppStateSelectors.snapshot.activeOrders).values()];
       const isWaiting = orders.some(
         ({ status, userIsOnTheWay, deliveryMode }) =>
-          status === 'Pending Manual Fire' && !userIsOnTheWay && deliveryMode === 'dinein',
+          status === STATUS_RECEIVED && !userIsOnTheWay && deliveryMode === 'dinein',
       );
       if (isWaiting) void this.triggerInactivityNotification();
     }, INACTIVITY);

@@ -169,13 +169,15 @@ describe('a dine-in order', () => {
     await page.arrival.handleDineInManualTriggers('OnTheWay');
     leave(page);
     await enter(page);
-    expect(page.isUserOnTheWay).toBe(true);
+    expect(page.arrival.isUserOnTheWay).toBe(true);
 
     TestBed.inject(LocalAppStateActions).setUserEnteredGeofence(true);
     await page.arrival.handleDineInManualTriggers('IamHere');
     await vi.waitFor(() => expect(page.stage).toBe('prepping'));
     expect(await sandbox.requests('POST', `/api/olo/orders/byid/${id}/manualfire`)).toHaveLength(1);
-    await vi.waitFor(() => expect([page.isUserOnTheWay, page.userEnteredGeofence]).toEqual([false, false]));
+    await vi.waitFor(() =>
+      expect([page.arrival.isUserOnTheWay, page.arrival.userEnteredGeofence]).toEqual([false, false]),
+    );
     expect(notified).toEqual(['Im_here_notification']);
   });
 
@@ -185,11 +187,11 @@ describe('a dine-in order', () => {
     const page = await open();
     await vi.waitFor(() => expect(page.currentActiveOrder).toBeTruthy());
     await page.arrival.handleDineInManualTriggers('OnTheWay');
-    expect(page.isUserOnTheWay).toBe(true);
+    expect(page.arrival.isUserOnTheWay).toBe(true);
     leave(page);
     await enter(page);
     await new Promise((resolve) => setTimeout(resolve, 400)); // until the banner has written what it follows
-    expect([page.isUserOnTheWay, page.currentActiveOrder!.status]).toEqual([true, 'On The Way']);
+    expect([page.arrival.isUserOnTheWay, page.currentActiveOrder!.status]).toEqual([true, 'On The Way']);
   });
 
   it('is not taken for started when the restaurant has canceled it', async () => {
@@ -249,17 +251,17 @@ it('shows a canceled order as such, and tells when it could not be canceled', as
   const page = await open();
   await sandbox.fault({ path: '/api/olo/orders/*/cancel', status: 503 });
   answers = [true];
-  await page.changes.cancelOrder(page.orderResponse!);
+  await page.cancelOrder(page.orderResponse!);
   expect([page.isCanceledOrder, asked.length]).toEqual([false, 2]);
   answers = [true];
-  await page.changes.cancelOrder(page.orderResponse!);
+  await page.cancelOrder(page.orderResponse!);
   expect([page.isCanceledOrder, page.thankYouMessage]).toEqual([true, 'Got it, Dana!']);
 });
 
 it('has a guest without an account order the same again', async () => {
   select(await placeOrder());
   const page = await open();
-  await Promise.all([1, 2].map(() => page.changes.checkIfBasket(page.orderResponse!)));
+  await Promise.all([1, 2].map(() => page.checkIfBasket(page.orderResponse!)));
   expect(state().basket?.products.map(({ name, quantity }) => [name, quantity])).toEqual([['Mashed Potatoes', 2]]);
   expect(TestBed.inject(Router).navigateByUrl).toHaveBeenCalledExactlyOnceWith('/order/my-bag');
 });

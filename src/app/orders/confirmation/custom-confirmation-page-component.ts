@@ -16,18 +16,19 @@ import { SELECTED_HANDOFF } from '../../bag/order-setup/handoff-choice';
 import { ActiveOrder } from '../../core/models/active-order';
 import { readActiveOrders } from '../../core/models/active-orders';
 import { Basket } from '../../core/models/basket';
+import { ctaClick } from '../../core/models/cta-click';
 import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
 import type { LastSessionOrder } from '../../core/models/last-session-order';
 import type { Order } from '../../core/models/order';
+import { STATUS_CANCELED, STATUS_READY } from '../../core/models/order-status';
 import type { Restaurant } from '../../core/models/restaurant';
 import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
-import { deviceStorage, tabStorage } from '../../core/util/browser-storage';
+import { deviceStorage } from '../../core/util/browser-storage';
 import { onCateringSite } from '../../core/util/catering-site';
-import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { loadStillMapLibrary } from '../../location/map/still-map';
 import { BusyDirective } from '../../ui/busy/busy-directive';
@@ -46,8 +47,6 @@ import { OrderReceiptComponent } from './order-receipt-component';
 import {
   MODE_DINE_IN,
   type OrderStage,
-  STATUS_CANCELED,
-  STATUS_READY,
   isBeingMade,
   isCountedDown,
   isOver,
@@ -66,8 +65,6 @@ import {
 } from './order-words';
 import { PlacedOrderChanges } from './placed-order-changes';
 
-/** Kept for the browser session: the guest was asked to leave the page open until they are at the restaurant. */
-const TOP_BANNER = 'showBanner';
 const BUSY_TIME = 2500;
 const REVIEW_DELAY = 2500;
 /** Widest window in which a browser counts as a phone's. */
@@ -105,8 +102,8 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
 
   @ViewChild(IonContent) private readonly content?: IonContent;
 
-  readonly arrival = new DineInArrival(this);
-  readonly changes = new PlacedOrderChanges(this);
+  readonly arrival: DineInArrival = new DineInArrival(() => ({ order: this.orderResponse, isAwaited: this.isAwaited }));
+  readonly changes = new PlacedOrderChanges((change) => (this.confirmBusy = change));
   protected readonly atHyphenatedNames = atHyphenatedNames;
 
   /** The order that the address names; else the page shows the one placed last. */
@@ -120,15 +117,12 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   /** The shown order among them. */
   currentActiveOrder: ActiveOrder | null = null;
 
-  isUserOnTheWay = false;
-  userEnteredGeofence = false;
-
-  showTopBanner = false;
   isCateringMenu = false;
   isMobileWebOnIOS = false;
   confirmationPageAnnouncement = '';
 
   confirmBusy?: Promise<unknown>;
+  /** The last delivery that was ordered again, from the question about the bag to its address. */
   recentBusy?: Promise<unknown>;
 
   private whileShown = new Subscription();
@@ -142,6 +136,10 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
 
   override ngOnInit(): void {
     super.ngOnInit();
+    const { firing, answered, started } = this.arrival;
+    this.subscriptions.add(firing.subscribe((request) => (this.confirmBusy = request)));
+    this.subscriptions.add(answered.subscribe((order) => this.showChangedOrder(order)));
+    started.subscribe((order) => this.followStartedOrder(order)); // also when the guest has left before the answer
     const { activeOrders, userEnteredGeofence } = this.localAppStateSelectors;
     this.subscriptions.add(
       this.appStateSelectors.selectedLocation.subscribe((store) => (this.selectedLocation = store)),
@@ -167,7 +165,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
 
   ionViewWillEnter(): void {
     this.isCateringMenu = onCateringSite();
-    this.showTopBanner = tabStorage.get(TOP_BANNER) === 'true';
+    this.arrival.restoreTopBanner();
     this.seoService.addSeoData(this.route);
     // Another order in the same address is no new entry.
     const selected = this.route.queryParamMap.pipe(
@@ -219,7 +217,8 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     this.confirmationPageAnnouncement = '';
     this.currentActiveOrder = null;
     this.readyAt = null;
-    this.isUserOnTheWay = this.hasReportedPrepping = false;
+    this.hasReportedPrepping = false;
+    this.arrival.forgetOrder();
   }
 
   override getPriorOrderResponse(order: Order | string): Promise<void> {
@@ -229,7 +228,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   }
 
   /** Shows what the restaurant has answered to a change; a read that is still on its way knows less. */
-  showChangedOrder(order: Order): void {
+  private showChangedOrder(order: Order): void {
     this.reads++;
     this.followOrder(order);
   }
@@ -240,6 +239,28 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
       ? this.translateService.instant('Order.header_message.canceled')
       : announcement(order);
     this.changeDetectorRef.detectChanges();
+  }
+
+  // --- What the guest does with it ---
+
+  async cancelOrder(order: Order): Promise<void> {
+    this.triggerCtaClickEvent('Cancel Order');
+    if (!(await this.changes.cancelOrder(order))) return;
+    this.arrival.keepTopBanner(false);
+    Object.assign(order, { status: STATUS_CANCELED, iseditable: false }); // also when it can't be read again
+    void this.content?.scrollToTop(); // the heading says what has become of the order
+    await this.getPriorOrderResponse(order.id!);
+  }
+
+  modifyOrder(order: Order): Promise<boolean> {
+    this.triggerCtaClickEvent('Modify Order');
+    return this.changes.modifyOrder(order);
+  }
+
+  checkIfBasket(order: Order): Promise<void> {
+    const reorder = this.changes.checkIfBasket(order, this.location);
+    if (order.isDelivery()) this.recentBusy = reorder;
+    return reorder;
   }
 
   // --- The followed order, in the banner of every page ---
@@ -257,16 +278,22 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   }
 
   setCurrentActiveOrderProps(): void {
-    const { orderResponse: order, authentication } = this;
+    const order = this.orderResponse;
     if (!this.activeOrders || !order) return;
     this.currentActiveOrder = this.activeOrders.get(order.id!) ?? null;
-    // Of a guest without an account, the browser knows it.
-    if (authentication) this.isUserOnTheWay = this.currentActiveOrder?.userIsOnTheWay ?? false;
+    this.arrival.followRecord(this.currentActiveOrder);
   }
 
   /** Does nothing for orders that aren't followed. */
-  changeActiveOrder(change: Partial<ActiveOrder>, id = this.orderResponse?.id): void {
+  changeActiveOrder(change: Partial<ActiveOrder>): void {
+    const id = this.orderResponse?.id;
     if (id) this.statusBannerService.updateActiveOrder(id, change);
+  }
+
+  private followStartedOrder({ id, deliverymode }: Order): void {
+    const record = this.activeOrders?.get(id!);
+    if (record) this.statusBannerService.addActiveOrder(record); // its time in the banner begins
+    this.fireOrderStatusEvent('prepping', deliverymode);
   }
 
   // --- The time until it is ready ---
@@ -342,8 +369,9 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
 
   /** How far the shown order is. */
   get progress(): string | null {
-    const { orderResponse: order, currentActiveOrder: record, isUserOnTheWay, readyAt, now } = this;
-    return order && orderProgress(order, { status: record?.status, userIsOnTheWay: isUserOnTheWay, readyAt }, now);
+    const { orderResponse: order, currentActiveOrder: record, readyAt, now } = this;
+    const userIsOnTheWay = this.arrival.isUserOnTheWay;
+    return order && orderProgress(order, { status: record?.status, userIsOnTheWay, readyAt }, now);
   }
 
   get stage(): OrderStage | null {
@@ -380,11 +408,12 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     return outcome(order) ?? shortReadyTime(String(this.timeTilReady(order, longForm)));
   }
 
-  /** The guest may still choose another time. Not at a kiosk: the receipt is printed, and the next touch may be another guest's. */
+  /** Not at a kiosk: the receipt is printed, and the next touch may be another guest's. */
   private get isEditable(): boolean {
     return !!this.authentication && !!this.orderResponse?.iseditable && !this.environment.isKiosk;
   }
 
+  /** The guest may still choose another time. */
   protected get canChangeTime(): boolean {
     const order = this.orderResponse!;
     return this.isEditable && order.isScheduledOrder() && !this.isCateringMenu;
@@ -393,26 +422,6 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   protected get canChangeOrder(): boolean {
     const order = this.orderResponse!;
     return this.isEditable && (order.inLaterMode() || this.isDineIn);
-  }
-
-  /** Asks the guest to leave the page open, or no longer. */
-  keepTopBanner(shows: boolean): void {
-    this.showTopBanner = shows;
-    if (shows) tabStorage.set(TOP_BANNER, 'true');
-    else tabStorage.remove(TOP_BANNER);
-  }
-
-  /** The heading says what has become of the order. */
-  showHeading(): void {
-    void this.content?.scrollToTop();
-  }
-
-  tell(failure: unknown): void {
-    this.appStateActions.openAlertModalWith(
-      this.translateService.instant('Error.basic.title'),
-      failureMessage(failure),
-      this.translateService.instant('Error.basic.buttonLabel'),
-    );
   }
 
   /** The favourite's outcome shows in the heart alone. */
@@ -437,7 +446,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
 
   protected changePickupMethod(): void {
     this.triggerCtaClickEvent('Change Pick Up Method');
-    void this.changes.showTimeModeSelectionModal('handoff');
+    void this.changes.showTimeModeSelectionModal(this.orderResponse!, 'handoff');
   }
 
   // --- Analytics ---
@@ -455,12 +464,11 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   }
 
   triggerCtaClickEvent(label: string): void {
-    const event = { event: 'cta_click', params: { link_text: label } };
-    this.eventStateActions.genericEvent(new GenericTrackingEvent(event));
+    this.eventStateActions.genericEvent(ctaClick(label));
   }
 
   /** For what may fail without the guest missing anything. */
-  inBackground(work: Promise<unknown>): void {
+  private inBackground(work: Promise<unknown>): void {
     work.catch((failure: unknown) => this.loggerService.error('Failed in the background:', failure));
   }
 
@@ -493,8 +501,9 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     this.handleDineInAndPickupOrderStates();
     if (this.authentication) this.addCurrentOrderToActiveOrders();
     if (this.isDineIn) this.arrival.followOrder(order);
-    const willStart = this.userEnteredGeofence && this.isUserOnTheWay;
-    if (this.isAwaited && !willStart && this.isNarrowWebPage && !this.showTopBanner) void this.arrival.stayOnPage();
+    const { userEnteredGeofence, isUserOnTheWay, showTopBanner } = this.arrival;
+    const willStart = userEnteredGeofence && isUserOnTheWay;
+    if (this.isAwaited && !willStart && this.isNarrowWebPage && !showTopBanner) void this.arrival.stayOnPage();
   }
 
   private get isNarrowWebPage(): boolean {

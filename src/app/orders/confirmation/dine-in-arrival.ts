@@ -1,18 +1,25 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { Subject } from 'rxjs';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
+import { NoticeService } from '../../core/flows/notice-service';
+import type { ActiveOrder } from '../../core/models/active-order';
+import { ctaClick } from '../../core/models/cta-click';
 import { Order } from '../../core/models/order';
+import { STATUS_CANCELED, STATUS_PREPPING, STATUS_READY } from '../../core/models/order-status';
+import type { User } from '../../core/models/user';
 import { storedTrip } from '../../core/services/stored-trip';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
-import { deviceStorage } from '../../core/util/browser-storage';
-import { GuestError } from '../../core/util/failures';
+import { deviceStorage, tabStorage } from '../../core/util/browser-storage';
+import { GuestError, failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { OrderNotifications } from '../arrival/order-notifications';
 import { RadarTripService } from '../arrival/radar-trip-service';
 import { StatusBannerService } from '../status-banner/status-banner-service';
-import type { CustomConfirmationPageComponent } from './custom-confirmation-page-component';
-import { STATUS_CANCELED, STATUS_PREPPING, STATUS_READY, orderProgress } from './order-stages';
+import { orderProgress } from './order-stages';
 
 export type ArrivalAction = 'OnTheWay' | 'AlreadyArrived' | 'IamHere';
 
@@ -25,10 +32,23 @@ const onTheWayKey = ({ id }: Order) => `userOnTheWay-${id}`;
 /** After the order went to the kitchen. */
 const ORDER_COMPLETE_DELAY = 360_000;
 
+/** Kept for the browser session: the guest was asked to leave the page open until they are at the restaurant. */
+const TOP_BANNER = 'showBanner';
+
+/** What the page shows at this moment; it may be another order after every wait. */
+export interface ShownOrder {
+  order: Order | null;
+  /** The kitchen waits until the guest is there. */
+  isAwaited: boolean;
+}
+
 /** Sends a dine-in order to the kitchen once its guest is at the restaurant: by their word, or by where their device is. */
 export class DineInArrival {
   private readonly appStateActions = inject(AppStateActions);
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly eventStateActions = inject(EventStateActions);
   private readonly localAppStateActions = inject(LocalAppStateActions);
+  private readonly noticeService = inject(NoticeService);
   private readonly oloOrderingService = inject(OloOrderingService);
   private readonly orderNotifications = inject(OrderNotifications);
   private readonly radarTripService = inject(RadarTripService);
@@ -36,32 +56,43 @@ export class DineInArrival {
   private readonly translateService = inject(TranslateService);
   private readonly loggerService = inject(LoggerService).for('CustomConfirmationPageComponent');
 
+  /** The request that has the kitchen start, as it goes out. */
+  readonly firing = new Subject<Promise<unknown>>();
+  /** The shown order as the restaurant has answered: started, or canceled. */
+  readonly answered = new Subject<Order>();
+  /** An order that the kitchen has begun, whether or not it still shows. */
+  readonly started = new Subject<Order>();
+
+  isUserOnTheWay = false;
+  userEnteredGeofence = false;
+  showTopBanner = false;
+
   /** A tap and the device's position may tell of the same arrival. */
   private isFiring = false;
 
-  constructor(private readonly page: CustomConfirmationPageComponent) {}
+  constructor(private readonly shown: () => ShownOrder) {}
 
   /** The device has come to the restaurant, or a new trip begins. */
   async followGeofence(entered: boolean): Promise<void> {
-    this.page.userEnteredGeofence = entered;
-    if (!this.hasArrived || !this.page.isAwaited) return;
-    if (this.page.isUserOnTheWay) await this.triggerManualFireOrder();
+    this.userEnteredGeofence = entered;
+    if (!this.hasArrived || !this.shown().isAwaited) return;
+    if (this.isUserOnTheWay) await this.triggerManualFireOrder();
     else this.setUserOnTheWay(true);
   }
 
   /** After each read: the guest may have arrived while the order wasn't shown, or it was started or canceled elsewhere. */
   followOrder(order: Order): void {
-    if (this.page.isAwaited) return void this.followGeofence(this.page.userEnteredGeofence);
+    if (this.shown().isAwaited) return void this.followGeofence(this.userEnteredGeofence);
     const trip = storedTrip();
     if (trip && trip.externalId !== order.oloid) return; // the guest is on the way to another order
-    this.page.keepTopBanner(false);
+    this.keepTopBanner(false);
     const hasTrip = order.status === STATUS_CANCELED || (!!trip && !this.isFiring);
-    if (hasTrip) this.page.inBackground(this.radarTripService.completeTrip());
+    if (hasTrip) this.inBackground(this.radarTripService.completeTrip());
   }
 
   async handleDineInManualTriggers(action: ArrivalAction): Promise<void> {
     const { label, metadata } = ACTIONS[action];
-    this.page.triggerCtaClickEvent(label);
+    this.reportClick(label);
     this.recordAnswer(metadata);
     if (action !== 'OnTheWay') return this.checkUserEnteredGeoFence();
     if (this.hasArrived) await this.triggerManualFireOrder();
@@ -70,22 +101,33 @@ export class DineInArrival {
 
   async checkUserEnteredGeoFence(): Promise<void> {
     if (this.hasArrived) await this.triggerManualFireOrder();
-    else if (this.page.orderResponse) await this.areYouHereModal(this.page.orderResponse);
+    else if (this.order) await this.areYouHereModal(this.order);
   }
 
   /** For a guest without an account, the browser remembers it; else the followed order does. */
-  setUserOnTheWay(isOnTheWay: boolean, order = this.page.orderResponse!): void {
-    if (this.page.authentication) {
+  setUserOnTheWay(isOnTheWay: boolean, order = this.order!): void {
+    if (this.authentication) {
       const status = orderProgress(order, { userIsOnTheWay: isOnTheWay }, Date.now()) ?? undefined;
-      return this.page.changeActiveOrder({ userIsOnTheWay: isOnTheWay, status }, order.id);
+      if (order.id) this.statusBannerService.updateActiveOrder(order.id, { userIsOnTheWay: isOnTheWay, status });
+      return;
     }
-    if (order.id === this.page.orderResponse?.id) this.page.isUserOnTheWay = isOnTheWay;
+    if (order.id === this.order?.id) this.isUserOnTheWay = isOnTheWay;
     if (isOnTheWay) deviceStorage.set(onTheWayKey(order), 'true');
     else deviceStorage.remove(onTheWayKey(order));
   }
 
+  /** Of a signed-in guest, the followed order knows it. */
+  followRecord(record: ActiveOrder | null): void {
+    if (this.authentication) this.isUserOnTheWay = record?.userIsOnTheWay ?? false;
+  }
+
+  /** The page shows no order any more. */
+  forgetOrder(): void {
+    this.isUserOnTheWay = false;
+  }
+
   checkGuestOrderFlags(): void {
-    this.page.isUserOnTheWay = deviceStorage.get(onTheWayKey(this.page.orderResponse!)) === 'true';
+    this.isUserOnTheWay = deviceStorage.get(onTheWayKey(this.order!)) === 'true';
   }
 
   /** An order made too early is cold, and one sent to the wrong restaurant is lost: the guest confirms on a map. */
@@ -95,7 +137,7 @@ export class DineInArrival {
       closeButton: this.text('Alert_Action.are_you_here.closeButton'),
       name: `are-you-here-${order.vendorid}`,
     });
-    this.page.triggerCtaClickEvent(agreed ? "Yes I'm here" : 'Nevermind');
+    this.reportClick(agreed ? "Yes I'm here" : 'Nevermind');
     this.recordAnswer(agreed ? 'clicked_im_here_override' : 'clicked_nevermind');
     if (!agreed) return;
     await this.triggerManualFireOrder();
@@ -104,21 +146,21 @@ export class DineInArrival {
 
   /** Has the kitchen start. Never fails: the guest is told, and can try again. */
   async triggerManualFireOrder(): Promise<void> {
-    const order = this.page.orderResponse;
+    const order = this.order;
     if (!order || this.isFiring) return;
     this.isFiring = true;
     const request = this.appStateActions.submitManualFire(order);
-    this.page.confirmBusy = request;
+    this.firing.next(request);
     try {
       const answer = new Order({ ...(await request), restaurant: order.restaurant });
       const isStarted = answer.status === STATUS_PREPPING || answer.status === STATUS_READY;
       // A refusal comes in an answer that is no failure. Of a canceled order, the page itself tells.
       if (!isStarted && answer.status !== STATUS_CANCELED) throw new GuestError(answer.error ?? '');
-      if (this.page.orderResponse?.id === order.id) this.page.showChangedOrder(answer); // else the guest has gone on
+      if (this.order?.id === order.id) this.answered.next(answer); // else the guest has gone on
       if (isStarted) this.followFiredOrder(answer);
     } catch (failure) {
       this.loggerService.error('Failed to trigger manual fire order:', failure);
-      this.page.tell(failure);
+      this.noticeService.error(failureMessage(failure));
     } finally {
       this.isFiring = false;
     }
@@ -132,7 +174,18 @@ export class DineInArrival {
   /** A narrow browser page notices the arrival only while it is open. */
   async stayOnPage(): Promise<void> {
     await this.appStateActions.ask(this.alertTexts('stay_on_page'));
-    this.page.keepTopBanner(true);
+    this.keepTopBanner(true);
+  }
+
+  restoreTopBanner(): void {
+    this.showTopBanner = tabStorage.get(TOP_BANNER) === 'true';
+  }
+
+  /** Asks the guest to leave the page open, or no longer. */
+  keepTopBanner(shows: boolean): void {
+    this.showTopBanner = shows;
+    if (shows) tabStorage.set(TOP_BANNER, 'true');
+    else tabStorage.remove(TOP_BANNER);
   }
 
   triggerImHereLocalNotification(): Promise<void> {
@@ -144,35 +197,47 @@ export class DineInArrival {
   }
 
   private followFiredOrder(fired: Order): void {
-    const { page } = this;
     this.resetDineInOrderFlags(fired);
-    const record = page.activeOrders?.get(fired.id!);
-    if (record) this.statusBannerService.addActiveOrder(record); // its time in the banner begins
-    page.keepTopBanner(false);
-    page.fireOrderStatusEvent('prepping', fired.deliverymode);
+    this.keepTopBanner(false);
+    this.started.next(fired);
     void this.triggerImHereLocalNotification();
     setTimeout(() => void this.tellReady(fired), ORDER_COMPLETE_DELAY);
-    page.inBackground(this.radarTripService.arriveAndCompleteTrip(fired.oloid!));
+    this.inBackground(this.radarTripService.arriveAndCompleteTrip(fired.oloid!));
   }
 
   /** The page may show another order by now, or none. Without an answer, what was known last holds. */
   private async tellReady(fired: Order): Promise<void> {
-    const order = await this.oloOrderingService
-      .order(fired, this.page.authentication, { fresh: true })
-      .catch(() => fired);
+    const order = await this.oloOrderingService.order(fired, this.authentication, { fresh: true }).catch(() => fired);
     if (order.status !== STATUS_CANCELED) await this.triggerOrderCompleteLocalNotification();
+  }
+
+  private get order(): Order | null {
+    return this.shown().order;
+  }
+
+  private get authentication(): User | null {
+    return this.appStateSelectors.snapshot.authentication ?? null;
   }
 
   /** An arrival counts for the order whose trip it ended, which only the browser remembers. */
   private get hasArrived(): boolean {
     const trip = storedTrip();
-    return this.page.userEnteredGeofence && (!trip || trip.externalId === this.page.orderResponse?.oloid);
+    return this.userEnteredGeofence && (!trip || trip.externalId === this.order?.oloid);
   }
 
   /** Keeps the guest's answer with the trip, to see later how well the position served. */
   private recordAnswer(name: string): void {
-    const tripId = this.page.orderResponse?.oloid;
+    const tripId = this.order?.oloid;
     if (tripId) void this.radarTripService.recordTripMetadata(tripId, { [name]: true });
+  }
+
+  private reportClick(label: string): void {
+    this.eventStateActions.genericEvent(ctaClick(label));
+  }
+
+  /** The guest misses nothing when a trip can't be ended. */
+  private inBackground(work: Promise<unknown>): void {
+    work.catch((failure: unknown) => this.loggerService.error('Failed in the background:', failure));
   }
 
   private async notify(text: string): Promise<void> {

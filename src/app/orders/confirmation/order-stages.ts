@@ -1,15 +1,15 @@
 import type { Order } from '../../core/models/order';
+import {
+  STATUS_CANCELED,
+  STATUS_ON_THE_WAY,
+  STATUS_PREPPING,
+  STATUS_READY,
+  STATUS_RECEIVED,
+} from '../../core/models/order-status';
 import { clockOffset } from '../../core/models/store-clock';
 import { OffsetDate } from '../../core/util/offset-date';
 
 export const MODE_DINE_IN = 'dinein';
-/** Of dine-in orders: the kitchen waits until the guest is there. */
-export const STATUS_RECEIVED = 'Pending Manual Fire';
-export const STATUS_PREPPING = 'In Progress';
-export const STATUS_READY = 'Completed';
-export const STATUS_CANCELED = 'Canceled';
-/** Only of followed orders: the guest has set out. */
-export const STATUS_ON_THE_WAY = 'On The Way';
 
 /** As guests see it; other statuses, such as "Scheduled", have none. */
 export type OrderStage = 'received' | 'prepping' | 'ready';
@@ -84,4 +84,9 @@ export function isCountedDown(order: Order): boolean {
 function instant(time: unknown, { restaurant }: Order, minutesLater = 0): number | null {
   const date = OffsetDate.from(time, clockOffset(restaurant));
   return date?.isValid() ? date.valueOf() + minutesLater * MINUTE : null;
+}
+
+/** The lists of orders offer to change or cancel it. */
+export function isChangeable(order: Order | null | undefined): boolean {
+  return !!order?.iseditable && order.status !== STATUS_READY && order.timemode !== 'asap';
 }

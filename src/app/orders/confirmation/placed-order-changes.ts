@@ -4,55 +4,58 @@ import { CONFIRMATION_HANDOFF } from '../../bag/order-setup/handoff-choice';
 import type { ModeSelectionBase, OrderSetupStep } from '../../bag/order-setup/mode-selection-base';
 import { SharedComponentService } from '../../bag/order-setup/shared-component-service';
 import { CustomUtilService } from '../../core/flows/custom-util-service';
+import { NoticeService } from '../../core/flows/notice-service';
 import { OrderService } from '../../core/flows/orders/order-service';
 import type { Order } from '../../core/models/order';
+import type { Restaurant } from '../../core/models/restaurant';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { deviceStorage } from '../../core/util/browser-storage';
+import { failureMessage } from '../../core/util/failures';
+import { LoggerService } from '../../core/util/logger-service';
 import { dialogScript } from '../../ui/dialog/dialog-script';
 import { RadarTripService } from '../arrival/radar-trip-service';
-import type { CustomConfirmationPageComponent } from './custom-confirmation-page-component';
-import { MODE_DINE_IN, STATUS_CANCELED } from './order-stages';
+import { MODE_DINE_IN } from './order-stages';
 
 const BAG = '/order/my-bag';
 
 /** What guests do with a placed order: call it off, change it, have the same again. */
 export class PlacedOrderChanges {
   private readonly appStateActions = inject(AppStateActions);
+  private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly customUtilService = inject(CustomUtilService);
+  private readonly noticeService = inject(NoticeService);
   private readonly orderService = inject(OrderService);
   private readonly radarTripService = inject(RadarTripService);
   private readonly router = inject(Router);
   private readonly sharedComponentService = inject(SharedComponentService);
+  private readonly loggerService = inject(LoggerService).for('CustomConfirmationPageComponent');
 
   /** A busy overlay stops no keyboard, and each of these makes a bag. */
   private isChanging = false;
 
-  constructor(private readonly page: CustomConfirmationPageComponent) {}
+  /** `showBusy` hears of each change while it is under way. */
+  constructor(private readonly showBusy: (change: Promise<unknown>) => void) {}
 
-  async cancelOrder(order: Order): Promise<void> {
-    this.page.triggerCtaClickEvent('Cancel Order');
-    if (!(await this.orderService.cancelOrder(order))) return;
-    this.page.keepTopBanner(false);
-    this.endTrip(order);
-    Object.assign(order, { status: STATUS_CANCELED, iseditable: false }); // also when it can't be read again
-    this.page.showHeading();
-    await this.page.getPriorOrderResponse(order.id!);
+  /** Asks first; true when the restaurant won't make it. */
+  async cancelOrder(order: Order): Promise<boolean> {
+    const isCanceled = await this.orderService.cancelOrder(order);
+    if (isCanceled) this.endTrip(order);
+    return isCanceled;
   }
 
   /** Makes the order the bag again; true when it is. */
   modifyOrder(order: Order): Promise<boolean> {
-    this.page.triggerCtaClickEvent('Modify Order');
     return this.reopen(order);
   }
 
   /** Lets the guest get the order in another way, or at another time; true when it has become the bag again. */
   async showTimeModeSelectionModal(
+    order: Order,
     mode: OrderSetupStep = 'time',
     errMessage?: string,
     component?: Type<ModeSelectionBase>,
   ): Promise<boolean> {
-    const order = this.page.orderResponse;
-    if (!order) return false;
     deviceStorage.set(CONFIRMATION_HANDOFF, order.deliverymode ?? '');
     const ask = () => this.askForChange(mode, errMessage, component);
     if (mode === 'time') return this.changeTime(order, ask);
@@ -61,14 +64,14 @@ export class PlacedOrderChanges {
   }
 
   /** Orders the same again; a bag with food in it is given up only when the guest agrees. */
-  async checkIfBasket(order: Order): Promise<void> {
-    if (await this.orderService.mayReplaceBag()) await this.createBasketFromOrder(order);
+  async checkIfBasket(order: Order, store: Restaurant | null): Promise<void> {
+    if (await this.orderService.mayReplaceBag()) await this.createBasketFromOrder(order, store);
   }
 
-  async createBasketFromOrder(order: Order): Promise<void> {
+  async createBasketFromOrder(order: Order, store: Restaurant | null): Promise<void> {
     await this.once(async () => {
       try {
-        await this.reorder(order);
+        await this.reorder(order, store);
       } catch (failure) {
         this.orderService.tellReorderFailed(failure);
       }
@@ -79,17 +82,12 @@ export class PlacedOrderChanges {
     await this.appStateActions.setDeliveryMode(order.deliverymode!);
   }
 
-  private async reorder(order: Order): Promise<void> {
-    if (this.page.authentication) await this.appStateActions.createBasketFromOrder(order);
-    else
-      await this.appStateActions.replaceBasket(this.page.location ?? order.vendorid!, { lines: order.products ?? [] });
-    if (order.isDelivery()) {
-      this.page.recentBusy = this.orderService.setDelivery(order);
-      await this.page.recentBusy.catch(() => null); // the guest has been told, and the bag is theirs to correct
-    } else {
-      await this.setHandoffMode(order);
-      await this.router.navigateByUrl(BAG);
-    }
+  private async reorder(order: Order, store: Restaurant | null): Promise<void> {
+    if (this.appStateSelectors.snapshot.authentication) await this.appStateActions.createBasketFromOrder(order);
+    else await this.appStateActions.replaceBasket(store ?? order.vendorid!, { lines: order.products ?? [] });
+    if (await this.orderService.deliverLike(order)) return;
+    if (!order.isDelivery()) await this.setHandoffMode(order);
+    await this.router.navigateByUrl(BAG);
   }
 
   /** What the guest has confirmed in the order-setup dialog; null when they close it. */
@@ -111,7 +109,7 @@ export class PlacedOrderChanges {
       const change = (result === true ? { confirmed: true } : result) as { confirmed?: boolean; mode?: string };
       return change.confirmed ? change : null;
     } catch (failure) {
-      if (failure) this.page.tell(failure);
+      if (failure) this.tell(failure);
       return null;
     }
   }
@@ -126,7 +124,7 @@ export class PlacedOrderChanges {
         const agreed = await this.appStateActions.mayReplaceBasket('modify');
         return agreed ? await this.appStateActions.modifyRecentOrder(order) : undefined;
       } catch (failure) {
-        this.page.tell(failure);
+        this.tell(failure);
         return undefined;
       }
     });
@@ -149,26 +147,33 @@ export class PlacedOrderChanges {
       try {
         if (!(await this.customUtilService.modifyOrder(order))) return false;
       } catch (failure) {
-        this.page.tell(failure);
+        this.tell(failure);
         return false;
       }
       this.endTrip(order);
       // When the store refuses the new way, the bag shows the former one.
-      if (mode) await this.appStateActions.setDeliveryMode(mode).catch((failure) => this.page.tell(failure));
+      if (mode) await this.appStateActions.setDeliveryMode(mode).catch((failure) => this.tell(failure));
       return this.router.navigateByUrl(BAG);
     });
     return isOpen === true;
   }
 
   private endTrip(order: Order): void {
-    if (order.deliverymode === MODE_DINE_IN) this.page.inBackground(this.radarTripService.cancelTrip());
+    if (order.deliverymode !== MODE_DINE_IN) return;
+    this.radarTripService
+      .cancelTrip()
+      .catch((failure) => this.loggerService.error('Failed in the background:', failure));
+  }
+
+  private tell(failure: unknown): void {
+    this.noticeService.error(failureMessage(failure));
   }
 
   private async once<T>(work: () => Promise<T>): Promise<T | undefined> {
     if (this.isChanging) return undefined;
     this.isChanging = true;
     const change = work();
-    this.page.confirmBusy = change;
+    this.showBusy(change);
     try {
       return await change;
     } finally {

@@ -8,13 +8,14 @@ import { CustomBasketCardComponent } from '../../bag/basket-card/custom-basket-c
 import { readyTimeOf } from '../../core/flows/orders/order-rules';
 import type { DeliveryAddress } from '../../core/models/delivery-address';
 import type { Order } from '../../core/models/order';
+import { STATUS_CANCELED } from '../../core/models/order-status';
 import { PhonePipe } from '../../core/util/phone-pipe';
 import { CustomPickupLocationCardComponent } from '../../location/cards/custom-pickup-location-card-component';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
-import { isOver } from '../confirmation/order-stages';
+import { isChangeable, isOver } from '../confirmation/order-stages';
 import { OrderCostsComponent } from './order-costs-component';
 import { OrderDetailsBase } from './order-details-base';
 
@@ -44,8 +45,12 @@ export class CustomOrderDetailsComponent extends OrderDetailsBase {
     return isOver(this.order?.status);
   }
 
+  protected get isCanceled(): boolean {
+    return this.order?.status === STATUS_CANCELED;
+  }
+
   protected get isChangeable(): boolean {
-    return !!this.order?.iseditable && this.order.status !== 'Completed' && this.order.timemode !== 'asap';
+    return isChangeable(this.order);
   }
 
   /** On the store's clock. */

@@ -5,12 +5,13 @@ import type { BasketProduct } from '../../core/models/basket-product';
 import type { DeliveryAddress } from '../../core/models/delivery-address';
 import { AddMethod } from '../../core/models/enumerations';
 import type { Order } from '../../core/models/order';
+import { STATUS_CANCELED, STATUS_PREPPING, STATUS_READY } from '../../core/models/order-status';
 import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
 import { onCateringSite } from '../../core/util/catering-site';
 import { PhonePipe } from '../../core/util/phone-pipe';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
-import { isOver } from '../confirmation/order-stages';
+import { isChangeable, isOver } from '../confirmation/order-stages';
 import { cateringItems } from './catering-reorder';
 import { CustomCurbsideNotificationsComponent } from './custom-curbside-notifications-component';
 import { OrderCardService } from './order-card-service';
@@ -31,9 +32,9 @@ const HANDOFFS: Record<string, [icon: string, text: string]> = {
 };
 
 const STATUS_TAGS: Record<string, [look: string, text: string]> = {
-  Completed: ['tag--gray', 'Order.Completed'],
-  'In Progress': ['tag--primary', 'Order.in_progress'],
-  Canceled: ['tag--gray', 'Order.Canceled'],
+  [STATUS_READY]: ['tag--gray', 'Order.Completed'],
+  [STATUS_PREPPING]: ['tag--primary', 'Order.in_progress'],
+  [STATUS_CANCELED]: ['tag--gray', 'Order.Canceled'],
 };
 
 @Component({
@@ -117,6 +118,10 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
   /** A canceled one, too: its own page sends the guest here for that. */
   protected get canOrderAgain(): boolean {
     return isOver(this.order?.status) || this.order?.timemode === 'asap';
+  }
+
+  protected get isChangeable(): boolean {
+    return isChangeable(this.order);
   }
 
   protected get shownLines(): BasketProduct[] {

@@ -5,6 +5,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { Subscription } from 'rxjs';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
+import { NoticeService } from '../../core/flows/notice-service';
 import { OrderService } from '../../core/flows/orders/order-service';
 import type { DeliveryStatus } from '../../core/models/delivery-status';
 import type { FavoriteOrder } from '../../core/models/favorite-order';
@@ -31,6 +32,7 @@ export abstract class OrderDetailsBase implements OnInit, OnDestroy {
   protected readonly globalService = inject(GlobalService);
   protected readonly locationService = inject(LocationService);
   protected readonly modalController = inject(ModalController);
+  protected readonly noticeService = inject(NoticeService);
   protected readonly oloOrderingService = inject(OloOrderingService);
   protected readonly orderService = inject(OrderService);
   protected readonly quorvaLocationService = inject(QuorvaLocationService);
@@ -199,11 +201,7 @@ export abstract class OrderDetailsBase implements OnInit, OnDestroy {
     try {
       if (await work) await this.modified();
     } catch (failure) {
-      this.appStateActions.openAlertModalWith(
-        this.translateService.instant('Error.basic.title'),
-        failureMessage(failure),
-        this.translateService.instant('Error.basic.buttonLabel'),
-      );
+      this.noticeService.error(failureMessage(failure));
     }
   }
 
@@ -216,14 +214,9 @@ export abstract class OrderDetailsBase implements OnInit, OnDestroy {
   async handleFavorite(order: Order): Promise<void> {
     this.errorMessage = '';
     try {
-      if (this.isFavorite) {
-        if (!(await this.orderService.deleteFavoriteOrder(this.favoriteName, order))) return;
-        this.favoriteName = '';
-      } else {
-        const name = await this.orderService.favoriteThisOrder(order);
-        if (!name) return;
-        this.favoriteName = name;
-      }
+      const name = await this.orderService.toggleFavorite(order, this);
+      if (name === null) return;
+      this.favoriteName = name;
       this.setFavoriteState();
     } catch (failure) {
       this.errorMessage = failureMessage(failure);
@@ -245,9 +238,7 @@ export abstract class OrderDetailsBase implements OnInit, OnDestroy {
   private async reorder(order: Order): Promise<void> {
     await this.appStateActions.createBasketFromOrder(order);
     await this.dismissModal(true);
-    const goesOut = order instanceof Order && order.isDelivery();
-    if (goesOut && this.appStateSelectors.snapshot.basket?.products.length) await this.orderService.setDelivery(order);
-    else await this.router.navigateByUrl(BAG);
+    if (!(await this.orderService.deliverLike(order))) await this.router.navigateByUrl(BAG);
   }
 
   private findFavorite(): void {

@@ -125,14 +125,9 @@ export abstract class RecentOrderCardBase implements OnInit, OnDestroy {
   async handleFavorite(order: Order): Promise<void> {
     this.errorMessage = '';
     try {
-      if (this.isFavorite) {
-        if (!(await this.orderService.deleteFavoriteOrder(this.favoriteName, order))) return;
-        this.favoriteName = '';
-      } else {
-        const name = await this.favoriteThisOrder(order);
-        if (!name) return;
-        this.favoriteName = name;
-      }
+      const name = await this.orderService.toggleFavorite(order, this, () => this.favoriteThisOrder(order));
+      if (name === null) return;
+      this.favoriteName = name;
       this.setFavoriteState();
     } catch (failure) {
       this.errorMessage = failureMessage(failure);

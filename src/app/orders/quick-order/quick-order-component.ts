@@ -18,6 +18,7 @@ import { OrderService } from '../../core/flows/orders/order-service';
 import type { BasketProduct } from '../../core/models/basket-product';
 import type { FavoriteOrder } from '../../core/models/favorite-order';
 import type { Order } from '../../core/models/order';
+import { STATUS_CANCELED } from '../../core/models/order-status';
 import type { Restaurant } from '../../core/models/restaurant';
 import type { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -217,7 +218,7 @@ export class QuickOrderComponent implements OnInit, OnDestroy {
   private showRecent(orders: Order[] | null | undefined): void {
     if (!orders?.length) return;
     const isOffered = ({ restaurant, status, products }: Order) =>
-      !!restaurant && restaurant.id === this.selectedLocation?.id && status !== 'Canceled' && !!products?.length;
+      !!restaurant && restaurant.id === this.selectedLocation?.id && status !== STATUS_CANCELED && !!products?.length;
     this.recentOrders = orders.filter(isOffered).slice(0, SHOWN);
     if (!this.recentOrders.length) return;
     this.willDisplay.emit(true);

@@ -1,5 +1,6 @@
 import type { ActiveOrder } from '../../core/models/active-order';
 import type { Order } from '../../core/models/order';
+import { STATUS_RECEIVED } from '../../core/models/order-status';
 import { clockOffset } from '../../core/models/store-clock';
 import { OffsetDate } from '../../core/util/offset-date';
 import { readyEnd } from '../confirmation/order-stages';
@@ -39,7 +40,7 @@ export function bannerEndTime(untilReady: number, order: Order, now: number): nu
  */
 export function priorityOrder(orders: ActiveOrder[], inGeofence: boolean): ActiveOrder | undefined {
   const dineIn = orders.filter(({ deliveryMode }) => deliveryMode === 'dinein');
-  const awaited = inGeofence ? dineIn[0] : dineIn.find(({ status }) => status !== 'Pending Manual Fire');
+  const awaited = inGeofence ? dineIn[0] : dineIn.find(({ status }) => status !== STATUS_RECEIVED);
   return awaited ?? priorityPickup(orders) ?? dineIn[0];
 }
 

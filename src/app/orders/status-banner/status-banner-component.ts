@@ -4,7 +4,7 @@ import { NavigationEnd, Router } from '@angular/router';
 import { combineLatest, filter, startWith } from 'rxjs';
 import type { ActiveOrder } from '../../core/models/active-order';
 import { readActiveOrders } from '../../core/models/active-orders';
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
+import { ctaClick } from '../../core/models/cta-click';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { StatusBannerService } from './status-banner-service';
@@ -65,9 +65,7 @@ export class StatusBannerComponent {
   }
 
   routeToConfirmationPage(orderId?: string): void {
-    this.eventStateActions.genericEvent(
-      new GenericTrackingEvent({ event: 'cta_click', params: { link_text: 'View Details' } }),
-    );
+    this.eventStateActions.genericEvent(ctaClick('View Details'));
     void this.router.navigate(['/order/confirmation'], { queryParams: { selectedorder: orderId } });
   }
 }

@@ -5,12 +5,13 @@ import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { ActiveOrder } from '../../core/models/active-order';
 import { readActiveOrders } from '../../core/models/active-orders';
 import type { Order } from '../../core/models/order';
+import { STATUS_CANCELED } from '../../core/models/order-status';
 import type { User } from '../../core/models/user';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { deviceStorage } from '../../core/util/browser-storage';
-import { STATUS_CANCELED, orderProgress, stageOf } from '../confirmation/order-stages';
+import { orderProgress, stageOf } from '../confirmation/order-stages';
 import { StatusBannerTimes, bannerEndTime, priorityOrder, priorityPickup, secondsUntilReady } from './banner-rules';
 
 const TICK = 10_000;
@@ -139,7 +140,7 @@ export class StatusBannerService implements OnDestroy {
 
   /** Canceled orders leave the banner wherever they were canceled. */
   processRecentOrders(): void {
-    const canceled = this.appStateSelectors.snapshot.recent?.filter(({ status }) => status === 'Canceled');
+    const canceled = this.appStateSelectors.snapshot.recent?.filter(({ status }) => status === STATUS_CANCELED);
     for (const { id } of canceled ?? []) this.removeOrder(id!);
   }
 

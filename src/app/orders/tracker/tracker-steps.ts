@@ -1,3 +1,5 @@
+import { STATUS_ON_THE_WAY, STATUS_PREPPING, STATUS_READY } from '../../core/models/order-status';
+
 /** How far an order has come. */
 export interface TrackerProgress {
   /** 0 received, 1 prepping, 2 ready. */
@@ -8,11 +10,11 @@ export interface TrackerProgress {
 
 export function trackerProgress(status: string | null | undefined): TrackerProgress {
   switch (status) {
-    case 'On The Way':
+    case STATUS_ON_THE_WAY:
       return { step: 0, onTheWay: 0.5 };
-    case 'In Progress':
+    case STATUS_PREPPING:
       return { step: 1, onTheWay: 0 };
-    case 'Completed':
+    case STATUS_READY:
       return { step: 2, onTheWay: 0 };
     default:
       return { step: 0, onTheWay: 0 };

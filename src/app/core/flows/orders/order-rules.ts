@@ -2,6 +2,7 @@ import type { Basket } from '../../models/basket';
 import type { BasketProduct } from '../../models/basket-product';
 import { findProductByProperty } from '../../models/menu-search';
 import type { Order } from '../../models/order';
+import { STATUS_CANCELED, STATUS_RECEIVED } from '../../models/order-status';
 import type { Restaurant } from '../../models/restaurant';
 import { clockOffset } from '../../models/store-clock';
 import { settingsStore } from '../../settings/settings-store';
@@ -58,8 +59,8 @@ export function handoffInstructions(order: Order): string | undefined {
 
 /** Whether the guest can tell the restaurant now that they are there. */
 export function canTellArrival(order: Order, store: Restaurant, onPhone: boolean, now: number): boolean {
-  if (order.status === 'Canceled') return false;
-  if (order.inManualFireMode()) return order.status === 'Pending Manual Fire';
+  if (order.status === STATUS_CANCELED) return false;
+  if (order.inManualFireMode()) return order.status === STATUS_RECEIVED;
   const ready = readyTimeOf(order, store);
   if (!ready || !order.arrivalstatus || store.utcoffset == null || !onPhone) return false;
   const isToday = OffsetDate.at(now, store.utcoffset).isSameDay(ready);

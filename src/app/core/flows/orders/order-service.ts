@@ -10,6 +10,7 @@ import { FavoriteOrder } from '../../models/favorite-order';
 import type { Menu } from '../../models/menu';
 import { findProductByProperty } from '../../models/menu-search';
 import { Order } from '../../models/order';
+import { STATUS_CANCELED, STATUS_READY } from '../../models/order-status';
 import type { Restaurant } from '../../models/restaurant';
 import { clockNow, clockOffset } from '../../models/store-clock';
 import { GlobalService } from '../../services/global-service';
@@ -24,6 +25,7 @@ import { failureMessage, failureNumber } from '../../util/failures';
 import { LoggerService } from '../../util/logger-service';
 import type { OffsetDate } from '../../util/offset-date';
 import { CustomUtilService } from '../custom-util-service';
+import { NoticeService } from '../notice-service';
 import { favoriteNamed, matchingFavorite } from './favorite-match';
 import {
   canTellArrival,
@@ -65,6 +67,7 @@ export class OrderService {
   private readonly customUtilService = inject(CustomUtilService);
   private readonly globalService = inject(GlobalService);
   private readonly modalController = inject(ModalController);
+  private readonly noticeService = inject(NoticeService);
   private readonly platform = inject(Platform);
   private readonly productService = inject(ProductService);
   private readonly router = inject(Router);
@@ -91,11 +94,7 @@ export class OrderService {
       const unavailable = force ? [] : unavailableLines(source);
       if (unavailable.length) throw reorderRejection(unavailable);
       const action = await this.appStateActions.createBasketFromOrder(source, force);
-      if (source instanceof Order && source.isDelivery() && this.state.basket?.products.length) {
-        this.setDelivery(source).catch(() => {
-          // the guest has been told, and the bag is theirs to correct
-        });
-      }
+      void this.deliverLike(source);
       await this.router.navigateByUrl(BAG);
       return action;
     });
@@ -136,7 +135,7 @@ export class OrderService {
         const message = Array.isArray(failure)
           ? failure.map((refusal) => failureMessage(refusal)).join(' ')
           : failureMessage(failure);
-        this.tell(message);
+        this.noticeService.error(message);
         return;
       }
       const lines = this.state.basket?.products ?? [];
@@ -183,6 +182,13 @@ export class OrderService {
     });
   }
 
+  /** After a reorder: whether the new bag is one to deliver; then the guest is led to it. Never fails. */
+  async deliverLike(source: Order | FavoriteOrder): Promise<boolean> {
+    if (!(source instanceof Order && source.isDelivery() && this.state.basket?.products.length)) return false;
+    await this.setDelivery(source).catch(() => null); // the guest has been told, and the bag is theirs to correct
+    return true;
+  }
+
   /** Has the bag delivered where the order went. A failure is shown, and the guest is led to the bag all the same. */
   async setDelivery(order: Order): Promise<void> {
     const { basket, selectedLocation } = this.state;
@@ -221,7 +227,7 @@ export class OrderService {
       try {
         if (!(await this.appStateActions.cancelRecentOrder(order))) return false;
       } catch (failure) {
-        this.tell(failureMessage(failure)); // else the guest takes an order for cancelled that is being cooked
+        this.noticeService.error(failureMessage(failure)); // else the guest takes an order for cancelled that is being cooked
         return false;
       }
       await closeModal(modal);
@@ -235,6 +241,19 @@ export class OrderService {
   }
 
   // --- Favourite orders ---
+
+  /**
+   * The heart of an order: forgets the favourite that it is, or has `save` make it one. Gives the favourite's name afterwards,
+   * empty when it is none, or null when the guest declines.
+   */
+  async toggleFavorite(
+    order: Order,
+    { isFavorite, favoriteName }: { isFavorite: boolean; favoriteName: string },
+    save = () => this.favoriteThisOrder(order),
+  ): Promise<string | null> {
+    if (!isFavorite) return (await save()) || null;
+    return (await this.deleteFavoriteOrder(favoriteName, order)) ? '' : null;
+  }
 
   /** Asks for a name and saves the order under it; false when the guest declines. */
   async favoriteThisOrder(order: Order): Promise<string | false> {
@@ -303,8 +322,8 @@ export class OrderService {
 
   /** When the order is ready, or what became of it; with the prefix mostly as a pair of label and value. */
   timeTilReady(order: Order, withPrefix: boolean): string | [label: string, value: string] {
-    if (order.status === 'Canceled') return 'Canceled';
-    if (order.status === 'Completed') return order.isDispatch() ? 'Delivered' : 'Picked Up';
+    if (order.status === STATUS_CANCELED) return 'Canceled';
+    if (order.status === STATUS_READY) return order.isDispatch() ? 'Delivered' : 'Picked Up';
     const label = this.globalService.getWaitTimeLabel(this.state.selectedLocation, order, true);
     if (!settingsStore.showTimeReadyRange || !settingsStore.countDownReadyTime) return withPrefix ? label : label[1];
     if (order.timemode !== 'asap') {
@@ -387,14 +406,6 @@ export class OrderService {
     return started;
   }
 
-  private tell(message: string): void {
-    this.appStateActions.openAlertModalWith(
-      this.text('Error.basic.title'),
-      message,
-      this.text('Error.basic.buttonLabel'),
-    );
-  }
-
   /** The notice also stands in the state's `errors` until the alert is up, for pages that show those. */
   private tellLeftBehind(store: string | null | undefined, names: string[]): void {
     if (!names.length) return;
@@ -402,7 +413,7 @@ export class OrderService {
     const message = `${notice}${names.join(', ')}`;
     this.appStateActions.appendError(message);
     setTimeout(() => {
-      this.tell(message);
+      this.noticeService.error(message);
       this.appStateActions.clearErrors();
     });
   }

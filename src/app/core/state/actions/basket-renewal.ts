@@ -5,6 +5,7 @@ import type { BasketProduct } from '../../models/basket-product';
 import { CustomFieldValue } from '../../models/custom-field-value';
 import { OrderOrigin } from '../../models/enumerations';
 import { linesKnown } from '../../models/lines-known';
+import { pickupModeAt } from '../../models/pickup-modes';
 import { StartOrderEvent } from '../../models/start-order-event';
 import { failureKind, failureMessage } from '../../util/failures';
 import { EventStateActions } from '../event-state-actions';
@@ -123,10 +124,7 @@ export function renewedMode(basket: Basket): string {
   const { deliverymode: mode = 'pickup', restaurant: store } = basket;
   if (!store) return mode;
   if (basket.deliveryaddress) return store.getDeliveryMode();
-  const elsewhere = mode === 'pickup' && !store.canpickup;
-  if (store.supportscurbside && (mode === 'curbside' || elsewhere)) return 'curbside';
-  if (store.supportsdrivethru && (mode === 'drivethru' || elsewhere)) return 'drivethru';
-  return store.supportsdinein && mode === 'dinein' ? 'dinein' : 'pickup';
+  return pickupModeAt(store, { current: mode, wanted: mode, dineInByChoiceOnly: true });
 }
 
 /** The lines that a basket's `errors` speak of. */

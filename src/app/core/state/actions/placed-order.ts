@@ -1,6 +1,7 @@
 import type { Basket } from '../../models/basket';
 import { BasketProduct } from '../../models/basket-product';
 import { Order } from '../../models/order';
+import { STATUS_PREPPING, STATUS_RECEIVED, STATUS_SCHEDULED } from '../../models/order-status';
 
 /** Milliseconds for which one of the guest's orders may be the one just placed; the device's clock may be off. */
 const JUST_NOW = 15 * 60_000;
@@ -25,7 +26,7 @@ export function placedOrderOf(basket: Basket, recent: Order[]): Order {
     id: null,
     vendorname: basket.restaurant?.name,
     products: basket.products.map((line) => new BasketProduct({ ...line, ignore: ['categoryProduct'] })),
-    status: held ? 'Pending Manual Fire' : basket.timewanted ? 'Scheduled' : 'In Progress',
+    status: held ? STATUS_RECEIVED : basket.timewanted ? STATUS_SCHEDULED : STATUS_PREPPING,
     timeplaced: now,
     readytime: held ? null : (basket.timewanted ?? basket.getEarliestReadyTime()),
   });

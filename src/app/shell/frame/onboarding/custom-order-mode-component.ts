@@ -3,7 +3,7 @@ import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
-import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
+import { ctaClick } from '../../../core/models/cta-click';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { EventStateActions } from '../../../core/state/event-state-actions';
 import { CarouselComponent, type CarouselOptions } from '../../../ui/carousel/carousel-component';
@@ -103,7 +103,7 @@ export class CustomOrderModeComponent extends AppHomeBase {
   }
 
   triggerCtaClickEvent(link_text: string): void {
-    this.eventStateActions.genericEvent(new GenericTrackingEvent({ event: 'cta_click', params: { link_text } }));
+    this.eventStateActions.genericEvent(ctaClick(link_text));
   }
 
   private showPresentSlide(): void {
