@@ -1,4 +1,5 @@
 import { expect, test } from './fixtures';
+import { addToBag } from './ordering';
 
 test('a guest finds a burger first, then a restaurant for it', async ({ page, look }) => {
   await page.goto('/menu');
@@ -29,8 +30,7 @@ test('a guest makes a sandwich of their bag a combo, and changes its side', asyn
   await look('offer');
   await page.getByRole('button', { name: 'NO THANKS' }).click();
   await page.getByText('Wheat Bun', { exact: true }).click();
-  await page.getByRole('button', { name: /^Add To Bag/ }).click();
-  await expect(page.getByText('Added Turkey Club to your bag.')).toBeVisible();
+  await addToBag(page, 'Turkey Club');
 
   await page.goto('/order/my-bag');
   await page.getByText('Make it a combo').click();

@@ -1,4 +1,5 @@
 import { expect, test } from './fixtures';
+import { addToBag } from './ordering';
 
 test('a guest builds a burger, adds it, and changes it in the bag', async ({ page, look }) => {
   await page.goto('/location/linden-grove/menu');
@@ -54,8 +55,7 @@ test('a combo replaces the sandwich that the guest came from, once, and no other
     await openSandwich();
     await page.getByRole('button', { name: 'NO THANKS' }).click();
     await page.getByText(bun, { exact: true }).click();
-    await page.getByRole('button', { name: /^Add To Bag/ }).click();
-    await expect(page.getByText('Added Turkey Club to your bag.')).toBeVisible();
+    await addToBag(page, 'Turkey Club');
   }
 
   await page.goto('/order/my-bag');
@@ -133,8 +133,7 @@ test('a guest builds a burger from lists, and finds them open when they change i
   }
   await expect(more).toBeDisabled();
   await page.getByRole('textbox', { name: 'Enter who this item is for' }).fill('Ida');
-  await page.getByRole('button', { name: /^Add To Bag/ }).click();
-  await expect(page.getByText('Added Build-Your-Own Burger to your bag.')).toBeVisible();
+  await addToBag(page, 'Build-Your-Own Burger');
 
   await page.goto('/order/my-bag');
   await page.getByRole('link', { name: /edit/i }).first().click();

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { BasketRecord } from '../sandbox/records.ts';
 import { fromReferenceText, toReferenceText } from '../src/app/core/state/store/reference-text';
 import { expect, test } from './fixtures';
+import { fillBag } from './ordering';
 
 /** A basket or an order, as far as these journeys read it. */
 type Ordered = BasketRecord & { status: string };
@@ -78,9 +79,7 @@ test('a guest with a tablet pays for a table, travels there, and follows the ord
   await context.setGeolocation(HOME);
   await signIn();
 
-  await page.goto('/location/linden-grove/menu/sides/french-fries');
-  await page.getByRole('button', { name: /^Add To Bag/ }).click();
-  await expect(page.getByText('Added French Fries to your bag.')).toBeVisible();
+  await fillBag(page);
   await page.goto('/order/my-bag');
   await page.getByRole('button', { name: 'Checkout' }).click();
   await page.locator('label', { hasText: 'Dine-In' }).click();

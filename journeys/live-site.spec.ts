@@ -1,5 +1,6 @@
 import { productionSettings as live } from '../src/app/core/settings/production-settings';
 import { type Requests, expect, test } from './fixtures';
+import { addToBag, checkOut, fillBag } from './ordering';
 import { type Submission, cardField, placeOrder, typeCard, typeContact } from './paying';
 
 test.use({ deployment: 'web' });
@@ -35,12 +36,9 @@ test('a guest finds a restaurant on the street map, and pays through the checkou
   await page.getByRole('button', { name: 'Continue' }).click();
 
   await page.getByRole('link', { name: /^Order French Fries/ }).click();
-  await page.getByRole('button', { name: /^Add To Bag/ }).click();
-  await expect(page.getByText('Added French Fries to your bag.')).toBeVisible();
+  await addToBag(page, 'French Fries');
   await page.getByRole('link', { name: /^My bag/ }).click();
-  await page.getByRole('button', { name: 'Checkout' }).click();
-  await page.getByRole('button', { name: 'Continue' }).click();
-  await page.getByRole('button', { name: 'Confirm' }).click();
+  await checkOut(page);
 
   await typeContact(page);
   await page.getByRole('button', { name: 'Credit Card' }).click();
@@ -59,9 +57,7 @@ test('a guest finds a restaurant on the street map, and pays through the checkou
 
 test('the card proxy takes the card when the checkout script does not come', async ({ page, sandbox, look }) => {
   await page.route(live.oloCheckoutJs!, (route) => route.abort());
-  await page.goto('/location/linden-grove/menu/sides/french-fries');
-  await page.getByRole('button', { name: /^Add To Bag/ }).click();
-  await expect(page.getByText('Added French Fries to your bag.')).toBeVisible();
+  await fillBag(page);
   await page.goto('/order/checkout');
   await typeContact(page);
   await page.getByRole('button', { name: 'Credit Card' }).click();

@@ -24,3 +24,11 @@ export async function typeCard(page: Page, number: string): Promise<void> {
   await cardField(page, 'Security code').fill('123');
   await page.getByRole('textbox', { name: 'Zip' }).fill('43091');
 }
+
+/** Into the card elements of the sandbox's build, where the expiration has a frame too. */
+export async function typeCardElements(page: Page, number: string): Promise<void> {
+  await cardField(page, 'Card number').fill(number);
+  await cardField(page, 'Expiration date').fill('12/39');
+  await cardField(page, 'Security code').fill('123');
+  await page.getByRole('textbox', { name: 'Zip' }).fill('43091');
+}

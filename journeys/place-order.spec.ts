@@ -1,22 +1,13 @@
-import type { Page } from '@playwright/test';
 import { type Requests, expect, test } from './fixtures';
-import { type Submission, cardField, placeOrder } from './paying';
+import { checkOut, fillBag } from './ordering';
+import { type Submission, cardField, placeOrder, typeCardElements } from './paying';
 
 const ORDERS = 'requests?method=POST&path=/api/pci/submit/*';
-
-async function fillBag(page: Page): Promise<void> {
-  await page.goto('/location/linden-grove/menu/sides/french-fries');
-  await page.getByRole('button', { name: /^Add To Bag/ }).click();
-  await expect(page.getByText('Added French Fries to your bag.')).toBeVisible();
-}
 
 test('a guest without an account pays by card, after another one was declined', async ({ page, sandbox, look }) => {
   await fillBag(page);
   await page.goto('/order/my-bag');
-  await page.getByRole('button', { name: 'Checkout' }).click();
-  await page.getByRole('button', { name: 'Continue' }).click();
-  await page.getByRole('button', { name: 'Confirm' }).click();
-  await expect(page).toHaveURL('/order/checkout');
+  await checkOut(page);
 
   await page.getByLabel('First Name').fill('Ida');
   await page.getByLabel('Last Name').fill('Moss');
@@ -26,10 +17,7 @@ test('a guest without an account pays by card, after another one was declined', 
   await page.getByRole('button', { name: 'New Gift Card' }).click(); // only to have a look
   await page.getByRole('button', { name: 'Credit Card' }).click();
   await look('checkout');
-  await cardField(page, 'Card number').fill('4000 0000 0000 0002');
-  await cardField(page, 'Expiration date').fill('12/39');
-  await cardField(page, 'Security code').fill('123');
-  await page.getByRole('textbox', { name: 'Zip' }).fill('43091');
+  await typeCardElements(page, '4000 0000 0000 0002');
   await expect(placeOrder(page)).toBeDisabled();
   await page.getByRole('textbox', { name: 'Email' }).fill('ida@example.com');
   await placeOrder(page).click();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { type Requests, expect, test } from './fixtures';
-import { type Submission, cardField, placeOrder, typeContact } from './paying';
+import { type Submission, placeOrder, typeCardElements, typeContact } from './paying';
 
 const [$5, $20, $100] = ['0005', '0020', '0100'];
 const CHILI = 1_001_027;
@@ -41,10 +41,7 @@ test('the gift cards in sight pay first, and a new card the rest', async ({ page
   await typeContact(page);
   await page.getByText('Send me emails').click({ position: { x: 5, y: 5 } });
   await page.getByRole('button', { name: 'Credit Card' }).click();
-  await cardField(page, 'Card number').fill('4111 1111 1111 1111');
-  await cardField(page, 'Expiration date').fill('12/39');
-  await cardField(page, 'Security code').fill('123');
-  await page.getByRole('textbox', { name: 'Zip' }).fill('43091');
+  await typeCardElements(page, '4111 1111 1111 1111');
 
   await addGiftCards(page, $20, $5, $100);
   await page.getByRole('button', { name: 'Remove' }).last().click();
