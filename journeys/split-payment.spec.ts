@@ -110,5 +110,5 @@ test('a wallet is charged only what the guest has approved, and hears how it wen
   await wallet(page).click();
   await expect(frame!.locator('button')).toHaveAttribute('data-outcome', 'success');
   await expect(page.getByText('Thanks, Ida!')).toBeVisible();
-  await expect(page.getByText('$33.97').filter({ visible: true })).toBeVisible();
+  await expect(page.locator('app-order-receipt').getByText('$33.97')).toBeVisible();
 });
