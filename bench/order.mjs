@@ -38,6 +38,7 @@ const TABLE = [
   ['paint', 'first paint of "/menu"', 'ms', 600],
   ['styles', 'styles of "/menu"', 'kB', 15],
   ['fonts', 'fonts of "/menu"', 'kB', 80],
+  ['requests', 'requests of "/menu" until it is quiet, no photos', '', 20],
 ];
 
 const { values } = parseArgs({
@@ -81,7 +82,8 @@ async function chainMenu(visit, build) {
   const size = (kind, until = Infinity) =>
     visit.requests.reduce((sum, { type, ended, size }) => sum + (type === kind && ended <= until ? size / 1000 : 0), 0);
   const paint = await visit.page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0].startTime);
-  return { menu, paint, script: size('Script', menu.ended), styles: size('Stylesheet'), fonts: size('Font') };
+  const requests = visit.requests.filter(({ type }) => type !== 'Image').length;
+  return { menu, paint, requests, script: size('Script', menu.ended), styles: size('Stylesheet'), fonts: size('Font') };
 }
 
 async function order(visit, build) {

@@ -4,8 +4,9 @@ import { setTimeout as sleep } from 'node:timers/promises';
 const NETWORK = { offline: false, latency: 40, downloadThroughput: 10e6 / 8, uploadThroughput: 10e6 / 8 };
 /** Milliseconds between the last request and the guest's next tap. */
 const QUIET = 500;
+const PATIENCE = 60_000;
 
-/** Runs in the page. `lookFor` notes in `shownAt` when the guest sees something; the date is the sandbox's. */
+/** Runs in the page. After `lookFor`, `shownAt` promises the moment when the guest sees something; the date is the sandbox's. */
 function prepare({ first, ahead, promotions }) {
   if (window !== top) return;
   if (!promotions) sessionStorage.setItem('WasModalOpen', 'true');
@@ -16,16 +17,17 @@ function prepare({ first, ahead, promotions }) {
   });
   addEventListener('pointerdown', (event) => (window.tappedAt = event.timeStamp), true);
 
-  const [nextFrame, later] = [requestAnimationFrame, setTimeout]; // as they are before zone.js
+  const [nextFrame, later, NativePromise] = [requestAnimationFrame, setTimeout, Promise]; // as they are before zone.js
   window.lookFor = ({ selector, text = '' }) => {
-    window.shownAt = 0;
+    let show;
+    window.shownAt = new NativePromise((done) => (show = done));
     const shows = (element) =>
       new RegExp(text).test(element.textContent) &&
       element.getBoundingClientRect().height > 0 &&
       element.checkVisibility({ checkOpacity: true, checkVisibilityCSS: true });
     const look = () => {
       if (![...document.querySelectorAll(selector)].some(shows)) nextFrame(look);
-      else later(() => (window.shownAt = performance.now())); // after this frame is painted
+      else later(() => show(performance.now())); // after this frame is painted
     };
     nextFrame(look);
   };
@@ -43,7 +45,7 @@ export class Visit {
     const visit = new Visit();
     const phone = { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true };
     visit.page = await (await browser.newContext(phone)).newPage();
-    visit.page.setDefaultTimeout(90_000);
+    visit.page.setDefaultTimeout(PATIENCE);
     await visit.#listen(slowdown);
     return visit;
   }
@@ -103,9 +105,10 @@ export class Visit {
 
   /** When the step began and ended, how long it `took`, and for how much of that the page's thread was `busy`. */
   async #shown(busyBefore) {
-    await this.page.waitForFunction(() => window.shownAt, null, { polling: 20 });
+    const ended = await Promise.race([this.page.evaluate(() => window.shownAt), sleep(PATIENCE, 0, { ref: false })]);
+    if (!ended) throw new Error(`What the guest waits for does not show at ${this.page.url()}`);
     const busy = (await this.#busy()) - busyBefore;
-    const [began, ended] = await this.page.evaluate(() => [window.tappedAt ?? 0, window.shownAt]);
+    const began = await this.page.evaluate(() => window.tappedAt ?? 0);
     return { began, ended, took: ended - began, busy };
   }
 

@@ -15,4 +15,4 @@ async function mainBootstrap(): Promise<void> {
   }
 }
 
-void mainBootstrap();
+setTimeout(() => void mainBootstrap()); // the requests of the head start leave first

@@ -3,7 +3,8 @@ import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
-import { buildApp, root } from './workspace.mjs';
+import { bundleScripts } from './script-files.mjs';
+import { capture, ng, root } from './workspace.mjs';
 
 /** What goes to guests. The one other build, "sandbox", stands in for each of them on a developer's machine. */
 export const shipped = ['web', 'catering', 'phone', 'kiosk'];
@@ -23,6 +24,7 @@ function fingerprint() {
     }
   };
   ['angular.json', 'package-lock.json', 'tsconfig.json', 'tsconfig.app.json'].forEach(add);
+  add('scripts/lib/script-files.mjs');
   walk('src');
   return hash.digest('hex');
 }
@@ -44,9 +46,13 @@ export async function buildSite(deployment = 'sandbox') {
   console.log(`Building the app (${deployment}) …`);
   // Built beside the old one and then swapped: another copy may be serving from there.
   const fresh = `dist/building-${deployment}-${process.pid}`;
-  const { code, output } = await buildApp(deployment, fresh);
+  const { code, output } = await capture(
+    process.execPath,
+    ng('build', '-c', `production,${deployment}`, '--progress=false', '--stats-json', '--output-path', fresh),
+  );
   if (code !== 0) console.error(output);
   if (code === 0) {
+    await bundleScripts(join(root, fresh));
     if (deployment === 'sandbox') compress(join(root, fresh, 'browser'));
     writeFileSync(join(root, fresh, 'built-from'), wanted);
     rmSync(folder, { recursive: true, force: true });

@@ -1,10 +1,9 @@
 // What every command needs first: a fitting Node, the packages, a free port. Node's own modules only.
 import { spawn } from 'node:child_process';
-import { existsSync, readFileSync, readdirSync, statSync, writeFileSync } from 'node:fs';
-import { createRequire } from 'node:module';
+import { existsSync, statSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { join } from 'node:path';
-import { fileURLToPath, pathToFileURL } from 'node:url';
+import { fileURLToPath } from 'node:url';
 
 /** Not by `import.meta.dirname`: an older Node must get as far as being told that it is too old. */
 export const root = fileURLToPath(new URL('../..', import.meta.url));
@@ -114,28 +113,3 @@ export const guests = () => `
 `;
 
 export const ng = (...args) => ['node_modules/@angular/cli/bin/ng.js', ...args];
-
-/**
- * The production build of a deployment. Its many small first files are merged into a few: each costs a round trip. The merging
- * leaves variables with long names, which would make up a twentieth of the first download.
- */
-export async function buildApp(deployment, folder = `dist/${deployment}`) {
-  const result = await capture(
-    process.execPath,
-    ng('build', '-c', `production,${deployment}`, '--progress=false', '--output-path', folder),
-    { env: { ...process.env, NG_BUILD_OPTIMIZE_CHUNKS: '1' } },
-  );
-  if (result.code === 0) await shortenNames(join(root, folder, 'browser'));
-  return result;
-}
-
-async function shortenNames(folder) {
-  const builder = createRequire(import.meta.resolve('@angular/build/package.json')); // its own tool, in its own version
-  const { minify } = await import(pathToFileURL(builder.resolve('rolldown/utils')));
-  for (const name of readdirSync(folder).filter((file) => file.endsWith('.js'))) {
-    const file = join(folder, name);
-    const { code, errors } = await minify(name, readFileSync(file, 'utf8'), { module: true, compress: false });
-    if (errors.length) throw new Error(`${name}: ${errors[0].message}`);
-    writeFileSync(file, code);
-  }
-}

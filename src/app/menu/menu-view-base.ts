@@ -155,8 +155,9 @@ export abstract class MenuViewBase implements OnDestroy {
 
   /** A guest with a keyboard goes on where they were, unless they have pressed something outside this page since. */
   private returnFocus(): void {
+    if (!this.lastFocus) return; // the question below has the browser lay out the page
     const isLost = !(document.activeElement as HTMLElement | null)?.offsetParent;
-    if (isLost) this.lastFocus?.focus({ preventScroll: true });
+    if (isLost) this.lastFocus.focus({ preventScroll: true });
   }
 
   /** Opens what the guest had chosen before they chose the store. */

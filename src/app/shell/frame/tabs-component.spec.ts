@@ -54,7 +54,7 @@ describe('The tab frame', () => {
     [1025, '/menu', false],
     [500, '/account/login', false],
   ])('at %i pixels on %s shows the tab bar: %s', async (width, address, shown) => {
-    vi.stubGlobal('innerWidth', width);
+    vi.stubGlobal('matchMedia', (query: string) => ({ matches: width <= Number(/max-width: (\d+)/.exec(query)?.[1]) }));
     await TestBed.inject(Router).navigateByUrl(address);
     expect(frame.tabBarShown).toBe(shown);
     vi.unstubAllGlobals();

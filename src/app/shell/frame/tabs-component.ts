@@ -151,7 +151,7 @@ export class TabsComponent implements OnInit, AfterViewInit, OnDestroy {
   }
 
   setTabsInView(): void {
-    const fits = this.isMobileApp || window.innerWidth <= TAB_BAR_WIDTH;
+    const fits = this.isMobileApp || matchMedia(`(max-width: ${TAB_BAR_WIDTH}px)`).matches;
     this.showTabs = fits && !this.routeIncludes(['signup', 'login']);
   }
 

@@ -1,4 +1,4 @@
-import { CUSTOM_ELEMENTS_SCHEMA, Component, Injector, inject } from '@angular/core';
+import { CUSTOM_ELEMENTS_SCHEMA, Component, Injector, NgZone, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RoutesRecognized } from '@angular/router';
 import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
@@ -14,6 +14,9 @@ import { showsOrder } from '../../core/util/order-pages';
 import type { StartTasks } from './start-tasks';
 import { markStartupStep } from './start-steps';
 import { StartupQueue } from './startup-queue';
+
+const noteHeight = () =>
+  document.documentElement.style.setProperty('--crossplatform-vh', `${window.innerHeight / 100}px`);
 
 /** The root of every page. It starts what the app needs: at once, when the device is ready, or when the guest can order. */
 @Component({
@@ -36,6 +39,7 @@ export class AppComponent {
   private readonly router = inject(Router);
   private readonly platform = inject(Platform);
   private readonly injector = inject(Injector);
+  private readonly zone = inject(NgZone);
 
   protected readonly isMobileApp = settingsStore.isMobileApp === true;
   protected readonly isKiosk = settingsStore.isKiosk === true;
@@ -131,7 +135,8 @@ export class AppComponent {
     this.seoService.updateOpenGraphData();
     // A system dialog isn't part of the page that opened it, and would stay.
     if (this.appStateSelectors.snapshot.openAlert) void document.querySelector('ion-alert')?.dismiss();
-    document.documentElement.style.setProperty('--crossplatform-vh', `${window.innerHeight / 100}px`);
+    // Once the page is painted: before, the browser would have to lay it out twice.
+    this.zone.runOutsideAngular(() => requestAnimationFrame(() => setTimeout(noteHeight)));
   }
 
   private deferStartupTask(name: string, task: keyof StartTasks): void {

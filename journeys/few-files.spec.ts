@@ -1,0 +1,19 @@
+import { expect, test } from './fixtures';
+
+test('the script of an order comes in few files, each step before the guest takes it', async ({ page }) => {
+  const scripts: string[] = [];
+  page.on('request', (request) => request.resourceType() === 'script' && scripts.push(request.url()));
+  const expectFetched = (step: string) =>
+    expect.poll(() => scripts, { timeout: 20_000 }).toContainEqual(expect.stringMatching(`/${step}-\\w{8}\\.js`));
+
+  await page.goto('/location/linden-grove/menu');
+  await expectFetched('product');
+  await page.locator('.c-product-card').first().click();
+  await expectFetched('bag');
+  await page.getByRole('button', { name: /^Add To Bag/ }).click();
+  await expect(page).toHaveURL('/location/linden-grove/menu');
+  await page.getByRole('link', { name: /^My bag/ }).click();
+  await expect(page.getByRole('button', { name: 'Checkout' })).toBeVisible();
+  await expectFetched('checkout');
+  expect(scripts.length).toBeLessThanOrEqual(40);
+});

@@ -1,0 +1,2 @@
+// Paying.
+export { CustomCheckoutModule } from '../../../checkout/checkout-page/custom-checkout-module';
