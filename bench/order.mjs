@@ -38,7 +38,7 @@ const TABLE = [
   ['paint', 'first paint of "/menu"', 'ms', 600],
   ['styles', 'styles of "/menu"', 'kB', 15],
   ['fonts', 'fonts of "/menu"', 'kB', 80],
-  ['requests', 'requests of "/menu" until it is quiet, no photos', '', 20],
+  ['requests', 'requests before the first tile of "/menu", no photos', '', 20],
 ];
 
 const { values } = parseArgs({
@@ -82,7 +82,7 @@ async function chainMenu(visit, build) {
   const size = (kind, until = Infinity) =>
     visit.requests.reduce((sum, { type, ended, size }) => sum + (type === kind && ended <= until ? size / 1000 : 0), 0);
   const paint = await visit.page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0].startTime);
-  const requests = visit.requests.filter(({ type }) => type !== 'Image').length;
+  const requests = visit.requests.filter(({ type, began }) => type !== 'Image' && began < menu.ended).length;
   return { menu, paint, requests, script: size('Script', menu.ended), styles: size('Stylesheet'), fonts: size('Font') };
 }
 

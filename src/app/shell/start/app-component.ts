@@ -5,6 +5,7 @@ import { IonRouterOutlet } from '@ionic/angular/ion-router-outlet';
 import { Platform } from '@ionic/angular/platform';
 import { filter, fromEvent, pairwise } from 'rxjs';
 import { hasPhoneShell } from '../../core/flows/phone-shell';
+import { PaintService } from '../../core/services/paint-service';
 import { SeoService } from '../../core/services/seo-service';
 import { storedTrip } from '../../core/services/stored-trip';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -34,6 +35,7 @@ const noteHeight = () =>
 export class AppComponent {
   private readonly appStateActions = inject(AppStateActions);
   private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly paintService = inject(PaintService);
   private readonly seoService = inject(SeoService);
   private readonly startupQueue = inject(StartupQueue);
   private readonly router = inject(Router);
@@ -136,7 +138,7 @@ export class AppComponent {
     // A system dialog isn't part of the page that opened it, and would stay.
     if (this.appStateSelectors.snapshot.openAlert) void document.querySelector('ion-alert')?.dismiss();
     // Once the page is painted: before, the browser would have to lay it out twice.
-    this.zone.runOutsideAngular(() => requestAnimationFrame(() => setTimeout(noteHeight)));
+    this.zone.runOutsideAngular(() => void this.paintService.painted().then(noteHeight));
   }
 
   private deferStartupTask(name: string, task: keyof StartTasks): void {

@@ -1,4 +1,5 @@
 // A product's page and its dialogs, until the product is in the bag.
+export { IonPopover } from '@ionic/core/components/ion-popover.js'; // tells that it was added
 export { CustomGlobalMenuProductLayoutComponent } from '../../../menu/chain-menu/custom-global-menu-product-layout-component';
 export { CustomDisruptiveUpsellComponent } from '../../../menu/combo/custom-disruptive-upsell-component';
 export { CustomProductModule } from '../../../menu/product-page/custom-product-module';
