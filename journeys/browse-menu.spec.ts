@@ -1,4 +1,4 @@
-import { expect, test } from './fixtures';
+import { type Requests, expect, test } from './fixtures';
 
 test('a guest looks through the menu', async ({ page, sandbox, look }) => {
   await page.goto('/');
@@ -70,9 +70,31 @@ test('a guest sees what their restaurant sells', async ({ page, look }) => {
   await expect(page.getByRole('link', { name: /Vanilla Shake/ })).toHaveCount(0);
 });
 
+test('a guest chooses before their bag is begun, and nothing is asked for twice', async ({ page, sandbox, signIn }) => {
+  await signIn(); // with orders at other stores
+  let begin = () => {};
+  const mayBegin = new Promise<void>((resolve) => (begin = resolve));
+  await page.route('**/baskets/create', (route) => mayBegin.then(() => route.continue()));
+  await page.goto('/location/linden-grove/menu');
+  await page.getByRole('link', { name: /^Order French Fries/ }).click();
+  await expect(page).toHaveURL(/french-fries$/);
+  begin();
+  await page.getByRole('button', { name: /^Add To Bag/ }).click();
+  await expect(page.getByText('Added French Fries to your bag.')).toBeVisible();
+
+  const asked = (await sandbox.control<Requests>('GET', 'requests')).map(({ path }) => path);
+  expect(asked.filter((path) => /\/(menu|create|linden-grove)$/.test(path))).toEqual([
+    '/api/stores/byslug/linden-grove',
+    '/api/olo/restaurants/1001/menu',
+    '/api/olo/baskets/create',
+    '/api/olo/restaurants/1001/menu', // with the prices of carryout
+  ]);
+  expect(asked).not.toContain('/api/stores/1001');
+});
+
 test('a link asks for curbside, and the store refuses', async ({ page, sandbox }) => {
-  await page.goto('/location/harbor-street/menu'); // begins a bag
-  await expect(page.getByRole('link', { name: /^Order Classic Burger/ })).toBeVisible();
+  await page.goto('/location/harbor-street/menu');
+  await expect(page.locator('app-order-strip').first()).toBeAttached(); // the bag is begun
   await sandbox.control('POST', 'faults', { method: 'PUT', path: '/api/olo/baskets/*/deliverymode', status: 400 });
   await page.goto('/location/harbor-street/menu?mode=curbside');
   await expect(page.getByRole('link', { name: /^Order Classic Burger/ })).toBeVisible();
@@ -91,8 +113,15 @@ test('a menu that does not come leaves a way on', async ({ page, sandbox }) => {
   await page.goto('/location/nowhere/menu');
   await expect(page.getByText('We could not find this restaurant.')).toBeVisible();
 
-  await sandbox.control('POST', 'faults', { method: 'GET', path: '/api/olo/restaurants/1001/menu', status: 500 });
+  await sandbox.control('POST', 'faults', {
+    method: 'GET',
+    path: '/api/olo/restaurants/1001/menu',
+    status: 500,
+    times: null,
+  });
   await page.goto('/location/linden-grove/menu');
+  await expect(page.getByRole('button', { name: 'Try Again' })).toBeVisible();
+  await sandbox.control('DELETE', 'faults');
   await page.getByRole('button', { name: 'Try Again' }).click();
   await expect(page.getByRole('link', { name: /^Order Classic Burger/ })).toBeVisible();
 });

@@ -99,6 +99,8 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   productSearchResults: Product[] | Product[][] | null = null;
 
   private readonly addresses = new Subject<Params>();
+  /** Shown before there was a basket, whose handoff mode has a menu of its own. */
+  private previewed: Menu | null = null;
   private curbsideAsked = false;
   private sidebarClicks?: Subscription;
 
@@ -156,6 +158,8 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
     }
     if (slug !== this.routeParams['slug']) return; // another load has begun
     this.retrievingLocation = false;
+    if (this.previewed && this.previewed === this.appStateSelectors.snapshot.selectedMenu)
+      this.showMenu(this.previewed);
     this.cd.markForCheck();
     if (!problem || !this.isAtItsAddress()) return;
     if (problem instanceof BagKept)
@@ -187,7 +191,11 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
         return menu!;
       }),
     );
-    this.subscriptions.add(menus.subscribe((menu) => this.showMenu(menu)));
+    this.subscriptions.add(
+      menus.subscribe((menu) =>
+        this.retrievingLocation && !this.basket ? this.previewMenu(menu) : this.showMenu(menu),
+      ),
+    );
   }
 
   /** Selects the category of the address, and reports its products as seen. */
@@ -498,7 +506,17 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
     }
   }
 
+  /** Only draws the tiles: the visit is reported once, with the menu that stays. */
+  protected previewMenu(menu: Menu): void {
+    const { category: slug } = this.routeParams;
+    this.selectedMenu = this.previewed = menu;
+    this.selectedCategory = slug ? this.productService.findCategoryById('slug', slug, menu) : null;
+    this.setActiveMenu();
+    this.cd.markForCheck();
+  }
+
   protected showMenu(menu: Menu): void {
+    this.previewed = null;
     this.selectedMenu = menu;
     this.setActiveMenu();
     this.featuredProducts = this.findFeaturedProducts();

@@ -21,9 +21,12 @@ type StoreBody = Partial<Restaurant> & { id: number };
 type BasketBody = Partial<Basket> & { vendorid: number };
 type OrderBody = Partial<Order> & { id: string; vendorid: number; status: string };
 
+/** Milliseconds for which a store that has served a basket may serve once more without being asked for. */
+const JUST_READ = 300_000;
+
 /**
- * Builds the models that answers stand for. Baskets and orders come back with their store, and a store with its menu;
- * these are read through the same cache, so mostly they cost no request.
+ * Builds the models that answers stand for. Baskets and orders come back with their store and its menu, which are read through
+ * the same cache, so mostly they cost no request. In lists of orders the stores come without their menus.
  */
 @Injectable({ providedIn: 'root' })
 export class TransformerService {
@@ -31,8 +34,8 @@ export class TransformerService {
   protected readonly quorvaLocationService = inject(QuorvaLocationService);
   protected readonly appStateSelectors = inject(AppStateSelectors);
 
-  /** By id, each store as it was last read. */
-  private readonly knownStores = new Map<number, Restaurant>();
+  /** By id, the store of each basket as it was last read. */
+  private readonly knownStores = new Map<number, { store: Restaurant; at: number }>();
 
   protected readonly robotsInDisguise: Record<string, Transformer> = {
     menu: (body: Partial<Menu>) => new Menu(body),
@@ -42,12 +45,7 @@ export class TransformerService {
     },
     restaurants: (body: { restaurants?: StoreBody[]; favelocations?: StoreBody[] }) =>
       isMissing(body) ? undefined : this.storesToShow(body.restaurants ?? body.favelocations ?? []),
-    restaurant: async (body: StoreBody | [] | null) => {
-      if (!body || Array.isArray(body)) return undefined;
-      const store = new Restaurant({ ...body, menu: await this.oloOrderingService.menu(body.id) });
-      this.knownStores.set(body.id, store);
-      return store;
-    },
+    restaurant: (body: StoreBody | [] | null) => (!body || Array.isArray(body) ? undefined : new Restaurant(body)),
     locationExtra: async (body: { data?: { restaurants?: StoreBody[] }[] } | null) => {
       const page = body?.data?.[0];
       if (!page?.restaurants?.length) return null;
@@ -67,7 +65,7 @@ export class TransformerService {
       const favorites: FavoriteOrder[] = [];
       for (const fave of body.faves) {
         favorites.push(
-          new FavoriteOrder({ ...fave, restaurant: await this.quorvaLocationService.location(fave.vendorid) }),
+          new FavoriteOrder({ ...fave, restaurant: await this.quorvaLocationService.locationAlone(fave.vendorid) }),
         );
       }
       return favorites;
@@ -87,17 +85,24 @@ export class TransformerService {
       .map((store) => new Restaurant(store));
   }
 
-  /** The server has made its change: a store that can't be read once more must not turn that into a failure. */
-  private async storeOfBasket(id: number): Promise<Restaurant | undefined> {
-    try {
-      return (
-        (await this.quorvaLocationService.location(id)) ?? (await this.quorvaLocationService.location(id, false, true))
-      );
-    } catch (failure) {
-      const known = this.knownStores.get(id);
-      if (!known) throw failure;
-      return known;
-    }
+  /**
+   * The server has made its change: a store that can't be read once more must not turn that into a failure. Nor does the guest
+   * wait for a store that served a moment ago and has left the cache since; it is read for the next answer.
+   */
+  private storeOfBasket(id: number): Promise<Restaurant | undefined> {
+    const known = this.knownStores.get(id);
+    if (!known) return this.readStore(id);
+    const read = this.readStore(id).catch(() => known.store);
+    if (Date.now() - known.at > JUST_READ) return read;
+    const notKept = new Promise<Restaurant>((resolve) => setTimeout(() => resolve(known.store))); // the cache answers sooner
+    return Promise.race([read, notKept]);
+  }
+
+  private async readStore(id: number): Promise<Restaurant | undefined> {
+    const store =
+      (await this.quorvaLocationService.location(id)) ?? (await this.quorvaLocationService.location(id, false, true));
+    if (store) this.knownStores.set(id, { store, at: Date.now() });
+    return store;
   }
 
   private async basket(body: BasketBody): Promise<Basket> {
@@ -115,7 +120,7 @@ export class TransformerService {
   private async recentOrders(bodies: OrderBody[]): Promise<Order[]> {
     const orders: Order[] = [];
     for (const body of bodies) {
-      const restaurant = await this.quorvaLocationService.location(body.vendorid);
+      const restaurant = await this.quorvaLocationService.locationAlone(body.vendorid);
       if (!restaurant) continue; // the store has closed for good
       orders.push(await this.order(body, restaurant).catch(() => new Order({ ...body, restaurant })));
     }

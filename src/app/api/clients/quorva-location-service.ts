@@ -4,7 +4,7 @@ import type { MapPoint } from '../../core/contracts/map-provider';
 import type { GeocodeResult } from '../../core/models/geocode-result';
 import { LocationEvent } from '../../core/models/location-event';
 import type { PlacePrediction } from '../../core/models/place-prediction';
-import type { Restaurant } from '../../core/models/restaurant';
+import { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { apiPath } from '../../core/util/api-path';
 import { failureStatus } from '../../core/util/failures';
@@ -13,6 +13,7 @@ import { ApiHelper } from '../request/api-helper';
 import { calendarWindow } from './calendar-window';
 import { ClientRequests } from './client-requests';
 import type { Geocoders } from './geocoders';
+import { OloOrderingService } from './olo-ordering-service';
 
 export interface MapBounds {
   southWest?: MapPoint;
@@ -24,8 +25,13 @@ export interface MapBounds {
 export class QuorvaLocationService {
   private readonly clientRequests = inject(ClientRequests);
   private readonly apiHelper = inject(ApiHelper);
+  private readonly oloOrderingService = inject(OloOrderingService);
   private readonly injector = inject(Injector);
   readonly storesRef = settingsStore.supportsAPIv5 ? 'stores' : 'restaurants';
+
+  /** By id, the slugs under which stores were read. */
+  private readonly slugs = new Map<number | null, number | string>();
+  private readonly copies = new WeakMap<Restaurant, Restaurant>();
 
   createHeaders(pairs: [string, string][]): HttpHeaders {
     return this.apiHelper.createHeaders(pairs);
@@ -63,10 +69,26 @@ export class QuorvaLocationService {
 
   /** One store with its menu, by id or slug; nothing when there is no such store. */
   async location(id: number | string, bySlug = false, refresh = false): Promise<Restaurant | undefined> {
-    if (bySlug || !/^\d+$/.test(String(id))) return this.storeAt('/byslug', id, refresh);
+    const store = await this.locationAlone(id, bySlug, refresh);
+    if (store) await this.addMenu(store);
+    return store;
+  }
+
+  /** The same without asking for the menu, for lists of orders. */
+  async locationAlone(id: number | string, bySlug = false, refresh = false): Promise<Restaurant | undefined> {
+    if (bySlug || !/^\d+$/.test(String(id))) return this.storeBySlug(id, refresh);
     const anyReference = settingsStore.supportsAPIv5 && !settingsStore.apiClientId?.includes('tarv');
-    const store = await this.storeAt(anyReference ? '/by-id-ref-or-slug' : '', id, refresh);
-    return store ?? this.storeAt('/byslug', id, false); // a slug may be all digits
+    const store =
+      (await this.storeKnownBySlug(Number(id), refresh)) ??
+      (await this.storeAt(anyReference ? '/by-id-ref-or-slug' : '', id, refresh));
+    return store ?? this.storeBySlug(id, false); // a slug may be all digits
+  }
+
+  /** Gives a store that came without its menu the everyday one. */
+  async addMenu(store: Restaurant): Promise<void> {
+    if (store.menu) return;
+    const menu = await this.oloOrderingService.menu(store);
+    store.menu ??= menu; // it may have been selected meanwhile, with the menu of a handoff mode
   }
 
   /** One store by the reference that the restaurants themselves use. */
@@ -135,6 +157,24 @@ export class QuorvaLocationService {
 
   private get stores(): string {
     return apiPath`${settingsStore.apiBaseUrl}/${this.storesRef}`;
+  }
+
+  private async storeBySlug(slug: number | string, refresh: boolean): Promise<Restaurant | undefined> {
+    const store = await this.storeAt('/byslug', slug, refresh);
+    if (store) this.slugs.set(store.id, slug);
+    return store;
+  }
+
+  /**
+   * Addresses name a store by its slug and baskets by its id; one kept answer serves both. Baskets get a record of their own,
+   * since the selected store takes on the menu of a handoff mode, which lacks what the other modes sell.
+   */
+  private async storeKnownBySlug(id: number, refresh: boolean): Promise<Restaurant | undefined> {
+    const slug = this.slugs.get(id);
+    const store = slug === undefined ? undefined : await this.storeAt('/byslug', slug, refresh);
+    if (store?.id !== id) return undefined;
+    if (!this.copies.has(store)) this.copies.set(store, new Restaurant({ ...store, menu: null }));
+    return this.copies.get(store);
   }
 
   /** An unknown store is answered with 404 or an empty list, and is no failure. */

@@ -86,9 +86,9 @@ it('shows the latest of many orders however old they are, and of a few only thos
     () => new Order({ timeplaced: '20200101 12:00', restaurant: { utcoffset: -5 } }),
   );
   dispatch('RECENT', old);
-  expect(page.recentOrders).toHaveLength(5);
+  await vi.waitFor(() => expect(page.recentOrders).toHaveLength(5));
   dispatch('RECENT', old.slice(1));
-  expect(page.recentOrders).toHaveLength(0);
+  await vi.waitFor(() => expect(page.recentOrders).toHaveLength(0));
 });
 
 it('shows the rewards of a guest whose balance comes after the page', async () => {

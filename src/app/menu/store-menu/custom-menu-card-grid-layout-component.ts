@@ -49,7 +49,7 @@ import { OrderStripComponent } from '../order-strip/order-strip-component';
             [store]="selectedLocation"
             (changeMode)="showTimeModeSelection('handoff')"
           />
-        } @else if (!sections) {
+        } @else if (!sections || retrievingLocation) {
           <div class="strip-place"></div>
         }
       </app-menu-screen>
@@ -182,6 +182,15 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
 
   protected override showMenu(menu: Menu): void {
     super.showMenu(menu);
+    this.markFirstCategory();
+  }
+
+  protected override previewMenu(menu: Menu): void {
+    super.previewMenu(menu);
+    this.markFirstCategory();
+  }
+
+  private markFirstCategory(): void {
     if (this.queryParams['category_slug']) return;
     this.navigation.selectedSlug ??= this.shown?.[0]?.slug ?? null;
   }

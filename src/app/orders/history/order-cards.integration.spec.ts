@@ -4,6 +4,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
 import type { AlertContent } from '../../core/models/alert-content';
+import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { BasketProduct } from '../../core/models/basket-product';
 import { Login } from '../../core/models/login';
 import { findProductByProperty } from '../../core/models/menu-search';
@@ -53,7 +54,8 @@ beforeEach(async () => {
   });
   await actions.authenticate(new Login({ login: 'dana.rivers@example.com', password: 'Sandbox-Pass1' }));
   await actions.getFavoriteOrders();
-  await actions.getRecentOrders();
+  const orders = (await actions.getRecentOrders())!.payload!;
+  await Promise.all(orders.map(({ restaurant }) => TestBed.inject(QuorvaLocationService).addMenu(restaurant!))); // as the page does
 });
 
 it('shows three lines of food, or all that the guest came for', () => {

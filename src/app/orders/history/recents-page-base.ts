@@ -14,7 +14,8 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
-import { Subscription, distinctUntilChanged } from 'rxjs';
+import { Subscription, distinctUntilChanged, switchMap } from 'rxjs';
+import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { DashboardService } from '../../core/flows/dashboard/dashboard-service';
 import { OrderService } from '../../core/flows/orders/order-service';
 import type { FavoriteOrder } from '../../core/models/favorite-order';
@@ -51,6 +52,7 @@ export abstract class RecentsPageBase implements OnInit, AfterViewInit, OnDestro
   protected readonly translateService = inject(TranslateService);
   protected readonly utilService = inject(UtilService);
   protected readonly environment = environment;
+  private readonly quorvaLocationService = inject(QuorvaLocationService);
   private readonly platform = inject(Platform);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -60,6 +62,8 @@ export abstract class RecentsPageBase implements OnInit, AfterViewInit, OnDestro
 
   recentOrders: Order[] = [];
   favoriteOrders: FavoriteOrder[] = [];
+  /** Lists of orders that are here but wait for the menus of their stores. */
+  protected listsAwaited = 0;
   selectedMenu: Menu | null = null;
   selectedLocation: Restaurant | null = null;
   authentication: User | null = null;
@@ -118,12 +122,14 @@ export abstract class RecentsPageBase implements OnInit, AfterViewInit, OnDestro
     const { favoriteOrders, authentication, recent, selectedMenu, selectedLocation } = this.appStateSelectors;
     const isSameStore = (one?: Restaurant | null, other?: Restaurant | null) => one?.id === other?.id;
     const listeners = [
-      favoriteOrders.subscribe((orders) => (this.favoriteOrders = orders ?? [])),
+      favoriteOrders
+        .pipe(switchMap((orders) => this.withMenus(orders)))
+        .subscribe((orders) => (this.favoriteOrders = orders ?? [])),
       authentication.subscribe((guest) => {
         this.authentication = guest ?? null;
         if (!guest) void this.router.navigateByUrl('/');
       }),
-      recent.subscribe((orders) => this.showRecentOrders(orders)),
+      recent.pipe(switchMap((orders) => this.withMenus(orders))).subscribe((orders) => this.showRecentOrders(orders)),
       selectedMenu.subscribe((menu) => (this.selectedMenu = menu ?? null)),
       selectedLocation.subscribe((store) => (this.selectedLocation = store ?? null)),
       selectedLocation.pipe(distinctUntilChanged(isSameStore)).subscribe((store) => {
@@ -229,6 +235,15 @@ export abstract class RecentsPageBase implements OnInit, AfterViewInit, OnDestro
     const next = current < 0 && step < 0 ? buttons.length - 1 : (current + step + buttons.length) % buttons.length;
     this.onTabChange(this.tabs[next].id);
     buttons[next].focus();
+  }
+
+  /** The cards leave out what the menu of an order's store hides, such as cutlery; without the menu they name it all. */
+  private async withMenus<T extends Order | FavoriteOrder>(orders: T[] | null | undefined) {
+    const stores = (orders ?? []).flatMap(({ restaurant }) => restaurant ?? []);
+    this.listsAwaited++;
+    await Promise.allSettled(stores.map((store) => this.quorvaLocationService.addMenu(store)));
+    this.listsAwaited--;
+    return orders;
   }
 
   /** A short list is freed of old orders; of a long one the latest are shown, however old. */

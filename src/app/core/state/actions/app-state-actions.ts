@@ -581,9 +581,9 @@ export class AppStateActions {
   async refreshSessionMAuthentication(): Promise<void> {}
 
   /** Reads the signed-in guest and their points afresh. */
-  async refreshQuorvaUser(): Promise<void> {
+  async refreshQuorvaUser(pointsTtl = '0'): Promise<void> {
     if (!this.appStateSelectors.snapshot.authentication) return; // asked at every start: most visitors have no account
-    await this.later(({ sessions }) => sessions.refreshQuorvaUser());
+    await this.later(({ sessions }) => sessions.refreshQuorvaUser(pointsTtl));
   }
 
   /**

@@ -23,8 +23,19 @@ export class BasketOperations extends OperationGroup {
   private readonly eventStateActions = inject(EventStateActions);
   private readonly logger = inject(LoggerService).for('AppStateActions');
 
+  /** By store. The menu shows before its basket is there, so a product's page or an add may ask for that, too. */
+  private readonly firstBaskets = new Map<unknown, Promise<void>>();
+
   /** For a guest without a basket, who has nothing to give up: their first menu needn't wait for `BagReplacement`. */
-  async beginFirstBasket(store: Restaurant | number | string): Promise<void> {
+  beginFirstBasket(store: Restaurant | number | string): Promise<void> {
+    const id = typeof store === 'object' ? store.id : store;
+    const begun =
+      this.firstBaskets.get(id) ?? this.installFirstBasket(store).finally(() => this.firstBaskets.delete(id));
+    this.firstBaskets.set(id, begun);
+    return begun;
+  }
+
+  private async installFirstBasket(store: Restaurant | number | string): Promise<void> {
     const basket = await this.beginBasket(store);
     const meanwhile = this.state.basket;
     if (meanwhile && !meanwhile.isEmpty()) return; // begun and filled by a quicker request, or in another tab

@@ -73,7 +73,7 @@ export class SessionOperations extends OperationGroup {
     }
   }
 
-  async refreshQuorvaUser(): Promise<void> {
+  async refreshQuorvaUser(pointsTtl: string): Promise<void> {
     const guest = this.state.authentication;
     if (!guest) return;
     const { ssoProvider, supportsAPIv5 } = settingsStore;
@@ -85,7 +85,7 @@ export class SessionOperations extends OperationGroup {
       if (ssoProvider !== SsoProviderType.OLO) {
         user.idpProfile = await this.quorvaSSOProvider.getUser(guest, !supportsAPIv5);
         user.loyaltyProfile = await this.quorvaLoyaltyProvider
-          .getLoyaltyProfile(user.idpProfile, '0')
+          .getLoyaltyProfile(user.idpProfile, pointsTtl)
           .catch(() => guest.loyaltyProfile ?? null); // what is known of the points still holds
       }
       if (this.sessionIdentity.current === session) this.facade.dispatch('AUTHENTICATE', user);

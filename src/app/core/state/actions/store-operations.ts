@@ -64,12 +64,12 @@ export class StoreOperations extends OperationGroup {
     const store = await this.quorvaLocationService.location(idOrSlug);
     if (!manageBasket || !store) return store;
     if (leaveAddress(store)) return { type: 'SET_LOCATION', payload: store }; // selected, it would lead out of the app on every visit
-    const basket = this.state.basket;
-    if (!basket) {
+    if (!this.state.basket) await this.facade.setLocation(store); // its menu shows while the basket is begun
+    if (!this.state.basket) {
       await this.facade.createBasket(store).catch(() => {
         // reported already; the menu can be read without a basket
       });
-    } else if (basket.vendorid !== store.id) {
+    } else if (this.state.basket.vendorid !== store.id) {
       await this.facade.bringBasket(store);
     }
     return this.facade.setLocation(store);

@@ -1,12 +1,13 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { debounceTime, filter, fromEvent, merge, type Observable, Subscription } from 'rxjs';
+import { ANEW } from '../../contracts/loyalty-provider';
 import { settingsStore } from '../../settings/settings-store';
 import type { AppStateActions } from '../actions/app-state-actions';
 import { AppStateSelectors } from '../app-state-selectors';
 import { StateDispatcher } from '../state-dispatcher';
 import { hasLeft, STORAGE_KEY } from './storage-sync-meta-reducer';
 
-type Refreshes = Pick<AppStateActions, 'getGlobalMenu' | 'refreshQuorvaUser' | 'refreshBasket'>;
+type Refreshes = Pick<AppStateActions, 'getGlobalMenu' | 'getLocation' | 'refreshQuorvaUser' | 'refreshBasket'>;
 
 const SETTLE = 500;
 /** Seconds in the background after which guest and basket are read anew. */
@@ -30,9 +31,12 @@ export class AppStateLoader {
 
   /** For the start of the app, which doesn't wait for the requests: the restored state shows meanwhile. */
   async load(refreshes: Refreshes): Promise<null> {
-    if (settingsStore.globalMenuId) refreshes.getGlobalMenu().catch(keepRestored);
+    // Who starts at a store's menu needs that one, and it is on its way while the page is fetched.
+    const slug = /^\/location\/([\w-]+)\/menu\b/.exec(location.pathname)?.[1];
+    if (slug) refreshes.getLocation(slug, false).catch(keepRestored);
+    else if (settingsStore.globalMenuId) refreshes.getGlobalMenu().catch(keepRestored);
     setTimeout(() => {
-      refreshes.refreshQuorvaUser().catch(keepRestored);
+      refreshes.refreshQuorvaUser(ANEW).catch(keepRestored); // the store and menu that were just read stay in the cache
       refreshes.refreshBasket().catch(keepRestored);
     }, 800);
     this.listenForStateChanges(refreshes);
