@@ -65,7 +65,7 @@ export class PlacedOrderChanges {
 
   /** Orders the same again; a bag with food in it is given up only when the guest agrees. */
   async checkIfBasket(order: Order, store: Restaurant | null): Promise<void> {
-    if (await this.orderService.mayReplaceBag()) await this.createBasketFromOrder(order, store);
+    if (await this.orderService.alertUserHasBasket()) await this.createBasketFromOrder(order, store);
   }
 
   async createBasketFromOrder(order: Order, store: Restaurant | null): Promise<void> {

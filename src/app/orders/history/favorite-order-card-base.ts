@@ -39,7 +39,7 @@ export abstract class FavoriteOrderCardBase implements OnInit, OnDestroy {
 
   /** Makes the favourite the bag; one with food in it is given up only when the guest agrees. */
   async checkIfBasket(): Promise<void> {
-    if (await this.orderService.mayReplaceBag()) await this.createBasketFromOrder();
+    if (await this.orderService.alertUserHasBasket()) await this.createBasketFromOrder();
   }
 
   /** Whether the favourite has become the bag. A failure is shown. */

@@ -168,7 +168,7 @@ export abstract class OrderDetailsBase implements OnInit, OnDestroy {
 
   /** Orders the same again; a bag with food in it is given up only when the guest agrees. */
   async checkIfBasket(order: Order): Promise<void> {
-    if (await this.orderService.mayReplaceBag()) await this.createBasketFromOrder(order);
+    if (await this.orderService.alertUserHasBasket()) await this.createBasketFromOrder(order);
   }
 
   async createBasketFromOrder(order: Order): Promise<void> {

@@ -108,7 +108,7 @@ export class QuickOrderComponent implements OnInit, OnDestroy {
 
   /** Orders the same again; a bag with food in it is given up only when the guest agrees. */
   async checkIfBasket(order: Order | FavoriteOrder): Promise<void> {
-    if (await this.orderService.mayReplaceBag()) await this.createBasketFromOrder(order);
+    if (await this.orderService.alertUserHasBasket()) await this.createBasketFromOrder(order);
   }
 
   async createBasketFromOrder(order: Order | FavoriteOrder): Promise<void> {

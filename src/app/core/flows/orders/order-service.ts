@@ -121,7 +121,7 @@ export class OrderService {
   }
 
   /** Whether an order may take the place of the bag: an empty one gives way, a filled one only when the guest agrees. */
-  mayReplaceBag(): Promise<boolean> {
+  alertUserHasBasket(): Promise<boolean> {
     return this.appStateActions.mayReplaceBasket();
   }
 
