@@ -1,6 +1,7 @@
 import { Component, Input, inject } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { NativeShellService } from '../../core/flows/native-shell-service';
+import { NoticeService } from '../../core/flows/notice-service';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { cateringMenuAddress } from '../store-page/catering-order';
@@ -15,6 +16,7 @@ import { AddressCardBase } from './address-card-base';
 })
 export class CustomDeliveryAddressCardComponent extends AddressCardBase {
   private readonly appStateActions = inject(AppStateActions);
+  private readonly noticeService = inject(NoticeService);
   private readonly translateService = inject(TranslateService);
   private readonly nativeShellService = inject(NativeShellService);
 
@@ -53,12 +55,7 @@ export class CustomDeliveryAddressCardComponent extends AddressCardBase {
       const { payload: stores } = await this.appStateActions.getLocationsByAddress(address.toGeocodeQuery());
       if (stores?.[0]) this.launchBrowser(cateringMenuAddress(stores[0]));
     } catch {
-      const text = (key: string): string => this.translateService.instant(key);
-      this.appStateActions.openAlertModalWith(
-        text('Error.something_wrong'),
-        text('Location.lookup_failed'),
-        text('Common.Labels.Okay'),
-      );
+      this.noticeService.somethingWrong(this.translateService.instant('Location.lookup_failed'));
     } finally {
       this.lookingForStore = false;
     }

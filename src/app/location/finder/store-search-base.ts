@@ -5,6 +5,7 @@ import { type Observable, Subscription, timer } from 'rxjs';
 import type { MapBounds } from '../../api/clients/quorva-location-service';
 import type { MapPoint } from '../../core/contracts/map-provider';
 import { NativeShellService } from '../../core/flows/native-shell-service';
+import { NoticeService } from '../../core/flows/notice-service';
 import { defaultMapCenter } from '../../core/models/enumerations';
 import type { Restaurant } from '../../core/models/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -29,6 +30,7 @@ import { mean, pointOf } from './store-lists';
 /** Finds the stores around a place, an address or the guest, and shows them on the map. */
 @Directive()
 export abstract class StoreSearchBase {
+  protected readonly noticeService = inject(NoticeService);
   protected readonly platform = inject(Platform);
   protected readonly translateService = inject(TranslateService);
   protected readonly appStateActions = inject(AppStateActions);
@@ -275,8 +277,7 @@ export abstract class StoreSearchBase {
   }
 
   protected tellFailure(failure: unknown): void {
-    const title = this.text('Error.something_wrong');
-    this.appStateActions.openAlertModalWith(title, failureMessage(failure), this.text('Common.Labels.Okay'));
+    this.noticeService.somethingWrong(failureMessage(failure));
   }
 
   protected byDistance(stores: Restaurant[]): Restaurant[] {

@@ -12,6 +12,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, Subscription, filter } from 'rxjs';
 import { type MapBounds, QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import type { MapPoint } from '../../core/contracts/map-provider';
+import { NoticeService } from '../../core/flows/notice-service';
 import { GeocodeResult } from '../../core/models/geocode-result';
 import { LocationSearchedEvent } from '../../core/models/location-searched-event';
 import type { PlacePrediction } from '../../core/models/place-prediction';
@@ -30,6 +31,7 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
   protected readonly appStateActions = inject(AppStateActions);
   protected readonly eventStateActions = inject(EventStateActions);
   protected readonly finderService = inject(FinderService);
+  protected readonly noticeService = inject(NoticeService);
   protected readonly quorvaLocationService = inject(QuorvaLocationService);
   protected readonly translateService = inject(TranslateService);
   protected readonly changeDetectorRef = inject(ChangeDetectorRef);
@@ -177,8 +179,7 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
   }
 
   private tell(key: string): void {
-    const text = (name: string): string => this.translateService.instant(name);
-    this.appStateActions.openAlertModalWith(text('Error.something_wrong'), text(key), text('Common.Labels.Okay'));
+    this.noticeService.somethingWrong(this.translateService.instant(key));
   }
 
   private publish(place: GeocodeResult | null, text?: string): void {
