@@ -99,6 +99,12 @@ test('nothing of a guest who signs out meets the next one, in this tab or anothe
     await expect(each).toHaveURL('/menu');
     await expect(each.getByText(/Order Total|Two Dollars Off|Hi, Dana/)).toHaveCount(0); // not even in a hidden page
   }
+  await page.goBack(); // the rewards, which ask for a guest
+  await expect(page).toHaveURL('/menu');
+  await page.goBack(); // the order
+  await expect(page).toHaveURL('/menu');
+  await other.goto(address); // as after Back to a page that has to be loaded again
+  await expect(other).toHaveURL('/menu');
 
   await sandbox.control('POST', 'faults', { path: '/api/punchh/api2/mobile/offers', status: 503, times: null });
   await tab('Scan').click();

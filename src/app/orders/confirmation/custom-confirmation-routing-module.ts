@@ -1,6 +1,7 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
 import { environment } from '../../core/settings/environment';
+import { shownOrderGuard } from '../shown-order-guard';
 import { CustomConfirmationPageComponent } from './custom-confirmation-page-component';
 
 @NgModule({
@@ -9,6 +10,8 @@ import { CustomConfirmationPageComponent } from './custom-confirmation-page-comp
       {
         path: '',
         component: CustomConfirmationPageComponent,
+        canActivate: [shownOrderGuard],
+        runGuardsAndResolvers: 'paramsOrQueryParamsChange',
         data: { title: `My Orders | ${environment.vendorName}`, metatags: { robots: '' } },
       },
     ]),

@@ -1,6 +1,7 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
 import { environment } from '../../core/settings/environment';
+import { shownOrderGuard } from '../shown-order-guard';
 import { CustomOrderDetailsComponent } from './custom-order-details-component';
 
 @NgModule({
@@ -9,6 +10,7 @@ import { CustomOrderDetailsComponent } from './custom-order-details-component';
       {
         path: '',
         component: CustomOrderDetailsComponent,
+        canActivate: [shownOrderGuard],
         data: { title: `Order Details | ${environment.vendorName}`, metatags: { robots: '' } },
       },
     ]),
