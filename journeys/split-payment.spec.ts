@@ -6,8 +6,8 @@ const [$5, $20, $100] = ['0005', '0020', '0100'];
 const CHILI = 1_001_027;
 
 /** Four burgers: more than the two small gift cards hold. */
-async function openCheckout(page: Page): Promise<void> {
-  await page.goto('/location/linden-grove/menu/burgers/classic-burger');
+async function openCheckout(page: Page, store = 'linden-grove'): Promise<void> {
+  await page.goto(`/location/${store}/menu/burgers/classic-burger`);
   for (let more = 3; more; more--) await page.getByRole('button', { name: /^Increase (the )?quantity/i }).click();
   await page.getByRole('button', { name: /^Add To Bag/ }).click();
   await expect(page.getByText(/^Added .* to your bag/)).toBeVisible();
@@ -83,6 +83,20 @@ test('a wallet pays what the ticked gift cards leave, and no card counts twice',
   await expect(page.getByText('Thanks, Dana!')).toBeVisible();
   const [{ body }] = await sandbox.control<Requests<Submission>>('GET', 'requests?path=/api/pci/submit/*');
   expect(paid(body)).toEqual(['billingaccount 20', 'digitalwallet 3.04', 'storedvalue 5']);
+});
+
+test('at a store that splits no payments, a wallet takes the place of a gift card', async ({ page, sandbox }) => {
+  await sandbox.control('POST', 'settings', { wallets: true });
+  await openCheckout(page, 'quarry-road');
+  await typeContact(page);
+  const total = await wallet(page).getAttribute('title');
+  await addGiftCards(page, $5);
+  await expect(wallet(page)).toHaveAttribute('title', total!);
+  await wallet(page).click();
+  await expect(page.getByText('Thanks, Ida!')).toBeVisible();
+  const [{ body }] = await sandbox.control<Requests>('GET', 'requests?path=/api/olo/baskets/*/submit');
+  expect(body).toMatchObject({ billingmethod: 'digitalwallet' });
+  expect(body).not.toHaveProperty('billingaccounts');
 });
 
 test('a wallet is charged only what the guest has approved, and hears how it went', async ({ page, sandbox }) => {

@@ -4,13 +4,14 @@ import { TranslateService } from '@ngx-translate/core';
 import type { WalletOptions, WalletOutcome, WebWallet } from '../../core/contracts/olo-pay-adapter';
 import type { Basket } from '../../core/models/basket';
 import type { BillingScheme } from '../../core/models/billing-scheme';
+import type { Restaurant } from '../../core/models/restaurant';
 import type { User } from '../../core/models/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
 import { GuestError } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
-import { type Share, splitPayment } from '../payment-method/payment-split';
+import { type Share, splitPayment, splitsPayments } from '../payment-method/payment-split';
 import { applePayWindow } from '../wallets/apple-pay-session';
 import { inCents } from './amounts';
 import { OloPay, type PhoneWalletPayment, hasPhoneWallet } from './olo-pay-plugin';
@@ -23,6 +24,7 @@ export interface WalletPage {
   readonly billingSchemes: BillingScheme[];
   readonly payments: PaymentList;
   readonly screen: HTMLElement;
+  readonly selectedLocation: Restaurant | null;
   readonly submitted: boolean;
   platformSupportsApplePay(): boolean;
   getStoreCountryCode(): string;
@@ -43,7 +45,10 @@ interface WalletSubmission {
 /** Milliseconds that a tap waits for the phone's plugin to become ready. */
 const PLUGIN_PATIENCE = 5000;
 
-/** The phone's wallet, or the browser's, beside the other payment methods. It pays what the chosen gift cards leave. */
+/**
+ * The phone's wallet, or the browser's, beside the other payment methods. It pays what the chosen gift cards leave;
+ * at a store that splits no payments it pays all, and takes their place as a card does.
+ */
 export class DigitalWallets {
   private readonly appStateActions = inject(AppStateActions);
   private readonly translateService = inject(TranslateService);
@@ -221,7 +226,8 @@ export class DigitalWallets {
 
   private shareOf(basket: Basket): Share {
     const balances = this.page.payments.giftCards.map(({ chosenBalance }) => chosenBalance!);
-    return splitPayment(basket, balances).rest;
+    const { rest, covered } = splitPayment(basket, balances);
+    return covered || splitsPayments(this.page.selectedLocation) ? rest : splitPayment(basket, []).rest;
   }
 
   /** The plugin is ready: a tap that waits for it opens the sheet. */
@@ -244,6 +250,7 @@ export class DigitalWallets {
 
   private async pay(id: string, card: WalletCard, amount: number): Promise<void> {
     if (this.page.submitted) return; // another payment was quicker
+    if (!splitsPayments(this.page.selectedLocation)) this.page.payments.giftCards.forEach((one) => one.deselect());
     this.activeDigitalSubmission = { id, card, amount };
     await this.page.payByWallet();
   }

@@ -30,7 +30,7 @@ import { type Captcha, GiftCardCheck } from './gift-card-check';
 import { type CardHolder, NewCard } from './new-card';
 import { giftCardForm, newCardForm, plainForm, prepaidForm, walletForm } from './payment-forms';
 import type { GooglePayRef, OloPayRef, PrepaidRef } from './payment-references';
-import { type PaymentSplit, type Share, givesWay, splitPayment } from './payment-split';
+import { type PaymentSplit, type Share, givesWay, splitPayment, splitsPayments } from './payment-split';
 import { PaymentType } from './payment-type';
 import type { OloFrameConfiguration } from './secure-fields/olo-checkout-frame';
 import type { PciProxyFields, PciValidation } from './secure-fields/pci-proxy-fields';
@@ -569,9 +569,9 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
 
   /** The methods that don't go with this one. */
   protected rivals(): PaymentMethodBase[] {
-    const splitsPayments = this.appStateSelectors.snapshot.selectedLocation?.supportssplitpayments !== false;
+    const maySplit = splitsPayments(this.appStateSelectors.snapshot.selectedLocation);
     const { covered } = this.split();
-    return this.methods.filter((other) => other !== this && givesWay(other, this, { covered, splitsPayments }));
+    return this.methods.filter((other) => other !== this && givesWay(other, this, { covered, maySplit }));
   }
 
   private split(): PaymentSplit & { giftCards: PaymentMethodBase[] } {

@@ -1,3 +1,4 @@
+import type { Restaurant } from '../../core/models/restaurant';
 import { toUSD } from '../../core/util/numbers';
 import { PaymentType } from './payment-type';
 
@@ -31,6 +32,11 @@ export function splitPayment(bill: { total?: number; tip?: number }, balances: n
   return { shares, rest, covered: rest.amount <= 0 };
 }
 
+/** Whether one order may have several payments there; a store that doesn't say allows it. */
+export function splitsPayments(store: Restaurant | null | undefined): boolean {
+  return store?.supportssplitpayments !== false;
+}
+
 export interface PaymentKind {
   type: string | null | undefined;
   /** The balance of a chosen gift card, once it is known; null for every other payment. */
@@ -41,9 +47,9 @@ export interface PaymentKind {
 export function givesWay(
   other: PaymentKind,
   chosen: PaymentKind,
-  { covered, splitsPayments }: { covered: boolean; splitsPayments: boolean },
+  { covered, maySplit }: { covered: boolean; maySplit: boolean },
 ): boolean {
-  if (!splitsPayments || chosen.type === PaymentType.PayInStore || chosen.type === PaymentType.Prepaid) return true;
+  if (!maySplit || chosen.type === PaymentType.PayInStore || chosen.type === PaymentType.Prepaid) return true;
   if (chosen.type === PaymentType.CreditCard) return covered || other.type !== PaymentType.GiftCard;
   if (chosen.type !== PaymentType.GiftCard) return false;
   return other.type === PaymentType.PayInStore || (covered && other.chosenBalance === null);
