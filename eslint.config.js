@@ -90,7 +90,7 @@ export default ts.config(
     },
   },
   {
-    files: ['src/app/api/**/*.ts', 'src/app/**/*-api-service.ts', 'src/app/core/services/radar-web.ts'],
+    files: ['src/app/api/**/*.ts', 'src/app/**/*-api-service.ts', 'src/app/core/services/vendors/radar-web.ts'],
     ignores: ['**/*.spec.ts'],
     plugins: { own },
     rules: { 'own/no-bare-id-in-path': 'error' },
@@ -103,7 +103,7 @@ export default ts.config(
   },
   {
     files: ['src/app/**/*.ts'],
-    ignores: ['**/*.spec.ts', '**/actions/{bag-replacement,basket-transfer,basket-renewal}.ts'],
+    ignores: ['**/*.spec.ts', '**/actions/basket/{bag-replacement,basket-transfer,basket-renewal}.ts'],
     plugins: { own },
     rules: { 'own/no-bag-by-hand': 'error' },
   },

@@ -6,8 +6,8 @@
  */
 import { settingsStore } from '../src/app/core/settings/settings-store';
 import type { Source } from '../src/app/core/models/base-model';
-import { Menu } from '../src/app/core/models/menu';
-import { OptionGroup } from '../src/app/core/models/option-group';
+import { Menu } from '../src/app/core/models/menu/menu';
+import { OptionGroup } from '../src/app/core/models/menu/option-group';
 
 Object.assign(settingsStore, {
   productImageId: 'desktop-customize',

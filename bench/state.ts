@@ -19,12 +19,12 @@ Object.assign(globalThis, {
 });
 
 const { settingsStore } = await import('../src/app/core/settings/settings-store');
-const { Basket } = await import('../src/app/core/models/basket');
-const { LastSessionOrder } = await import('../src/app/core/models/last-session-order');
-const { Menu } = await import('../src/app/core/models/menu');
-const { Order } = await import('../src/app/core/models/order');
-const { Restaurant } = await import('../src/app/core/models/restaurant');
-const { User } = await import('../src/app/core/models/user');
+const { Basket } = await import('../src/app/core/models/basket/basket');
+const { LastSessionOrder } = await import('../src/app/core/models/orders/last-session-order');
+const { Menu } = await import('../src/app/core/models/menu/menu');
+const { Order } = await import('../src/app/core/models/orders/order');
+const { Restaurant } = await import('../src/app/core/models/stores/restaurant');
+const { User } = await import('../src/app/core/models/guests/user');
 const { AppStateSelectors } = await import('../src/app/core/state/app-state-selectors');
 const { StateDispatcher } = await import('../src/app/core/state/state-dispatcher');
 const { provideAppStore } = await import('../src/app/core/state/store/provide-app-store');

@@ -30,8 +30,8 @@ const layers = [
 
 /** Pairs that build each other; safe, since neither uses the other while the files load. */
 const allowedRings = [
-  ['core/models/menu.ts', 'core/models/restaurant.ts'],
-  ['core/models/option-group.ts', 'core/models/product-option.ts'],
+  ['core/models/menu/menu.ts', 'core/models/stores/restaurant.ts'],
+  ['core/models/menu/option-group.ts', 'core/models/menu/product-option.ts'],
 ];
 
 const layerOf = (file) => layers.find(([prefix]) => file.startsWith(prefix))?.[1];

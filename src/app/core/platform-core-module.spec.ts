@@ -14,7 +14,7 @@ import { NoopPushProvider } from '../api/push/noop-push-provider';
 import { PunchhModule } from '../loyalty/punchh/punchh-module';
 import { QuorvaPushProviders } from './contracts/tokens';
 import { PlatformCoreModule } from './platform-core-module';
-import { FocusMonitorService } from './services/focus-monitor-service';
+import { FocusMonitorService } from './services/page/focus-monitor-service';
 import { settingsStore } from './settings/settings-store';
 import { provideAppStore } from './state/store/provide-app-store';
 

@@ -1,7 +1,7 @@
 import type { HttpInterceptor } from '@angular/common/http';
 import { type ModuleWithProviders, NgModule, type Type, inject, provideAppInitializer } from '@angular/core';
 import { OloIDPService } from '../api/identity/olo-idp-service';
-import { CloudflareNotifyService } from '../api/interceptors/cloudflare-notify-service';
+import { CloudflareNotifyService } from '../api/interceptors/bot-defence/cloudflare-notify-service';
 import { provideExtraInterceptors, provideInterceptors } from '../api/interceptors/interceptor-chain';
 import { NoopLoyaltyProvider } from '../api/loyalty/noop-loyalty-provider';
 import type { LoyaltyProvider } from './contracts/loyalty-provider';
@@ -9,9 +9,9 @@ import type { MapProvider } from './contracts/map-provider';
 import type { PushProvider } from './contracts/push-provider';
 import type { SsoProvider } from './contracts/sso-provider';
 import { QuorvaLoyaltyProvider, QuorvaMapProvider, QuorvaPushProviders, QuorvaSSOProvider } from './contracts/tokens';
-import { canonicalTagInitializer } from './services/canonical-tag-initializer';
-import { FocusMonitorService } from './services/focus-monitor-service';
-import { SeoService } from './services/seo-service';
+import { canonicalTagInitializer } from './services/page/canonical-tag-initializer';
+import { FocusMonitorService } from './services/page/focus-monitor-service';
+import { SeoService } from './services/page/seo-service';
 import { type Settings, settingsStore } from './settings/settings-store';
 
 type LoadPushProvider = () => Promise<Type<PushProvider>>;

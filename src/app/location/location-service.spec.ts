@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { NativeShellService } from '../core/flows/native-shell-service';
-import { Restaurant } from '../core/models/restaurant';
+import { Restaurant } from '../core/models/stores/restaurant';
 import { settingsStore } from '../core/settings/settings-store';
 import { LocationService } from './location-service';
 

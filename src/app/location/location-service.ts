@@ -2,7 +2,7 @@ import { Injectable, inject } from '@angular/core';
 import { registerPlugin } from '@capacitor/core';
 import { Platform } from '@ionic/angular/platform';
 import { NativeShellService } from '../core/flows/native-shell-service';
-import type { Restaurant } from '../core/models/restaurant';
+import type { Restaurant } from '../core/models/stores/restaurant';
 import { settingsStore } from '../core/settings/settings-store';
 import { LoggerService } from '../core/util/logger-service';
 

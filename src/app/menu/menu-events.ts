@@ -1,5 +1,5 @@
-import type { Category } from '../core/models/category';
-import { GenericTrackingEvent } from '../core/models/generic-tracking-event';
+import type { Category } from '../core/models/menu/category';
+import { GenericTrackingEvent } from '../core/models/events/generic-tracking-event';
 import { type OrderPlace, cateringItem } from '../product/tile/event-parts';
 
 /** The guest sees a category, or has chosen it in the category bar. */

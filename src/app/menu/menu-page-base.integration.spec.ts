@@ -6,7 +6,7 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
 import { facadeProviders } from '../../testing/facade-providers';
 import { RunningSandbox } from '../../testing/running-sandbox';
-import type { Product } from '../core/models/product';
+import type { Product } from '../core/models/menu/product';
 import { provideInterfaceKit } from '../shell/start/interface-kit';
 import { MenuPageBase } from './menu-page-base';
 

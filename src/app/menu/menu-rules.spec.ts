@@ -1,15 +1,15 @@
-import { Basket } from '../core/models/basket';
-import { Menu } from '../core/models/menu';
-import { Product } from '../core/models/product';
-import { Restaurant } from '../core/models/restaurant';
+import { Basket } from '../core/models/basket/basket';
+import { Menu } from '../core/models/menu/menu';
+import { Product } from '../core/models/menu/product';
+import { Restaurant } from '../core/models/stores/restaurant';
 import { settingsStore } from '../core/settings/settings-store';
 import {
   categoriesWithProducts,
   orderableCategories,
   orderableProducts,
   stageOf,
-} from '../core/models/listed-categories';
-import { leaveAddress } from '../core/models/leave-address';
+} from '../core/models/menu/listed-categories';
+import { leaveAddress } from '../core/models/stores/leave-address';
 import { getDefaultMenuSeoSchema, getDefaultSchemaLocationHours } from './menu-schema';
 import { addressOf, handoffOf } from './order-strip/order-place';
 import type { ContentModalPopup } from './pop-ups/content-modal-popup';

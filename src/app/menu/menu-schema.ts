@@ -1,8 +1,8 @@
-import type { Category } from '../core/models/category';
-import type { Menu } from '../core/models/menu';
-import type { Product } from '../core/models/product';
-import type { Restaurant } from '../core/models/restaurant';
-import { WEEKDAYS } from '../core/models/weekly-windows';
+import type { Category } from '../core/models/menu/category';
+import type { Menu } from '../core/models/menu/menu';
+import type { Product } from '../core/models/menu/product';
+import type { Restaurant } from '../core/models/stores/restaurant';
+import { WEEKDAYS } from '../core/models/menu/weekly-windows';
 import { settingsStore } from '../core/settings/settings-store';
 
 /** The store and its menu in the words of schema.org, for search engines; null unless the setting `menuSchema` asks for it. */

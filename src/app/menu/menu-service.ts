@@ -1,9 +1,9 @@
 import { DOCUMENT, Injectable, type Type, inject } from '@angular/core';
-import type { Category } from '../core/models/category';
-import type { Menu } from '../core/models/menu';
-import type { ModalOptions } from '../core/models/modal-options';
-import type { Product } from '../core/models/product';
-import type { Restaurant } from '../core/models/restaurant';
+import type { Category } from '../core/models/menu/category';
+import type { Menu } from '../core/models/menu/menu';
+import type { ModalOptions } from '../core/models/screens/modal-options';
+import type { Product } from '../core/models/menu/product';
+import type { Restaurant } from '../core/models/stores/restaurant';
 import { settingsStore } from '../core/settings/settings-store';
 import { DialogOpener } from '../ui/dialog/dialog-opener';
 

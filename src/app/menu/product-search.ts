@@ -1,5 +1,5 @@
-import type { Category } from '../core/models/category';
-import type { Product } from '../core/models/product';
+import type { Category } from '../core/models/menu/category';
+import type { Product } from '../core/models/menu/product';
 
 /** What a term or one of its words finds in name, description or tags; the key says which metadata are tags. */
 export function productsWith(term: string, { categories, products }: Category, tagKey: string): Product[] {

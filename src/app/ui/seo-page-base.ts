@@ -1,6 +1,6 @@
 import { Directive, inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { SeoService } from '../core/services/seo-service';
+import { SeoService } from '../core/services/page/seo-service';
 import { environment } from '../core/settings/environment';
 
 /** A page whose route says its title and meta tags. */

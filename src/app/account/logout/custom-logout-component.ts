@@ -4,7 +4,7 @@ import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { showsOrder } from '../../core/util/order-pages';
+import { showsOrder } from '../../core/util/addresses/order-pages';
 import { UtilService } from '../../core/util/util-service';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 

@@ -2,8 +2,8 @@ import { Component, ElementRef, Input, type OnDestroy, inject } from '@angular/c
 import { type FormControl, type FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { PasswordChange } from '../../core/models/password-change';
-import { emailValidator } from '../../core/util/form-validators';
+import { PasswordChange } from '../../core/models/guests/password-change';
+import { emailValidator } from '../../core/util/forms/form-validators';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';

@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormBuilder, type FormGroup, Validators } from '@angular/forms';
 import { Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { matchFieldValidator } from '../../core/util/form-validators';
+import { matchFieldValidator } from '../../core/util/forms/form-validators';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { CustomBreadcrumbsComponent } from '../../ui/layout/custom-breadcrumbs-component';

@@ -1,11 +1,11 @@
 import { DestroyRef, Directive, type OnInit, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormBuilder, Validators } from '@angular/forms';
-import type { User } from '../../core/models/user';
+import type { User } from '../../core/models/guests/user';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage } from '../../core/util/failures';
-import { FormService } from '../../core/util/form-service';
+import { FormService } from '../../core/util/forms/form-service';
 import { LoggerService } from '../../core/util/logger-service';
 
 /** Sends guests who have forgotten their password a link for a new one. */

@@ -1,5 +1,5 @@
 import type { AbstractControl, ValidationErrors } from '@angular/forms';
-import { isoDay } from '../../core/util/typed-day';
+import { isoDay } from '../../core/util/time/typed-day';
 
 /** Forms hold a birthday as guests write it, "05/17/2000"; the guest's profile as "2000-05-17". */
 export function birthdayToProfile(text: string): string {

@@ -1,4 +1,4 @@
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import type { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { dialogScript } from '../../ui/dialog/dialog-script';
 

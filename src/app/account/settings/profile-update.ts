@@ -1,6 +1,6 @@
-import { SalesForceProfile } from '../../core/models/sales-force-profile';
-import type { User } from '../../core/models/user';
-import { UserProfile } from '../../core/models/user-profile';
+import { SalesForceProfile } from '../../core/models/providers/sales-force-profile';
+import type { User } from '../../core/models/guests/user';
+import { UserProfile } from '../../core/models/guests/user-profile';
 import { settingsStore } from '../../core/settings/settings-store';
 import { birthdayToProfile } from '../profile/birthdays';
 

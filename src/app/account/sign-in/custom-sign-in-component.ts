@@ -6,7 +6,7 @@ import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AppleNamesService } from '../../core/flows/apple-names-service';
 import { CustomUtilService } from '../../core/flows/custom-util-service';
-import { emailValidator } from '../../core/util/form-validators';
+import { emailValidator } from '../../core/util/forms/form-validators';
 import { LoggerService } from '../../core/util/logger-service';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';

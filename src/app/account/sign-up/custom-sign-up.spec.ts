@@ -3,7 +3,7 @@ import { Router, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { SiwaService } from '../../api/identity/siwa-service';
 import { CustomUtilService } from '../../core/flows/custom-util-service';
-import { PendingConfirmation } from '../../core/models/pending-confirmation';
+import { PendingConfirmation } from '../../core/models/guests/pending-confirmation';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';

@@ -1,8 +1,8 @@
-import { AccountProfile } from '../../core/models/account-profile';
-import { PunchhSignUp } from '../../core/models/punchh-sign-up';
-import { PunchhUser } from '../../core/models/punchh-user';
-import { UserProfile } from '../../core/models/user-profile';
-import { isoDay } from '../../core/util/typed-day';
+import { AccountProfile } from '../../core/models/guests/account-profile';
+import { PunchhSignUp } from '../../core/models/providers/punchh-sign-up';
+import { PunchhUser } from '../../core/models/providers/punchh-user';
+import { UserProfile } from '../../core/models/guests/user-profile';
+import { isoDay } from '../../core/util/time/typed-day';
 
 /** What the sign-up form holds; see `SignUpFormBase.constructForm`. */
 export interface SignUpValues {

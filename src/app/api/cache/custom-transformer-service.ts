@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { CmsContent } from '../../core/models/cms-content';
+import { CmsContent } from '../../core/models/screens/cms-content';
 import { TransformerService } from './transformer-service';
 
 /** The brand's transformers: the platform's, and one for the pages and alerts of its content service. */

@@ -1,6 +1,6 @@
 import type { HttpRequest, HttpResponse } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import type { Basket } from '../../core/models/basket';
+import type { Basket } from '../../core/models/basket/basket';
 import { SessionIdentity } from '../../core/state/session-identity';
 import { MemoryCache } from './memory-cache';
 import { ResponseTransformerService } from './response-transformer-service';

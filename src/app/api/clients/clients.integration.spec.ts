@@ -1,12 +1,12 @@
 import { TestBed } from '@angular/core/testing';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
-import { DeliveryAddress } from '../../core/models/delivery-address';
-import { Login } from '../../core/models/login';
-import { OAuthToken } from '../../core/models/oauth-token';
-import { PunchhRedeemable } from '../../core/models/punchh-redeemable';
-import { TimeWanted } from '../../core/models/time-wanted';
-import type { User } from '../../core/models/user';
+import { DeliveryAddress } from '../../core/models/places/delivery-address';
+import { Login } from '../../core/models/guests/login';
+import { OAuthToken } from '../../core/models/guests/oauth-token';
+import { PunchhRedeemable } from '../../core/models/loyalty/punchh-redeemable';
+import { TimeWanted } from '../../core/models/basket/time-wanted';
+import type { User } from '../../core/models/guests/user';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
 import { ProfileApiService } from '../identity/profile-api-service';
 import { PunchhApiService } from '../loyalty/punchh-api-service';

@@ -1,12 +1,12 @@
 import { type HttpRequest, provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
-import { FavoriteOrder } from '../../core/models/favorite-order';
-import { LoyaltyReward } from '../../core/models/loyalty-reward';
-import { Order } from '../../core/models/order';
-import { Restaurant } from '../../core/models/restaurant';
-import { TimeWanted } from '../../core/models/time-wanted';
-import { User } from '../../core/models/user';
+import { FavoriteOrder } from '../../core/models/orders/favorite-order';
+import { LoyaltyReward } from '../../core/models/loyalty/loyalty-reward';
+import { Order } from '../../core/models/orders/order';
+import { Restaurant } from '../../core/models/stores/restaurant';
+import { TimeWanted } from '../../core/models/basket/time-wanted';
+import { User } from '../../core/models/guests/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
 import { calendarWindow } from './calendar-window';

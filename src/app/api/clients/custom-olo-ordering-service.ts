@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
-import { Order } from '../../core/models/order';
+import { Order } from '../../core/models/orders/order';
 import { settingsStore } from '../../core/settings/settings-store';
-import { apiPath } from '../../core/util/api-path';
+import { apiPath } from '../../core/util/addresses/api-path';
 import { OloOrderingService } from './olo-ordering-service';
 import type { Guest } from './ordering-addresses';
 import { type Identified, idOf } from './path-parts';

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { onCateringSite } from '../../core/util/catering-site';
+import { onCateringSite } from '../../core/util/addresses/catering-site';
 import { calendarWindow } from './calendar-window';
 import { QuorvaLocationService } from './quorva-location-service';
 

@@ -1,10 +1,10 @@
 import { Injectable, inject } from '@angular/core';
 import type { MapPoint } from '../../core/contracts/map-provider';
-import { GeocodeResult } from '../../core/models/geocode-result';
-import type { GeocoderAnswer } from '../../core/models/geocoder-answer';
-import { PlacePrediction } from '../../core/models/place-prediction';
+import { GeocodeResult } from '../../core/models/places/geocode-result';
+import type { GeocoderAnswer } from '../../core/models/places/geocoder-answer';
+import { PlacePrediction } from '../../core/models/places/place-prediction';
 import { settingsStore } from '../../core/settings/settings-store';
-import { apiPath } from '../../core/util/api-path';
+import { apiPath } from '../../core/util/addresses/api-path';
 import { type ClientRequest, ClientRequests, type Query } from './client-requests';
 import type { MapBounds } from './quorva-location-service';
 

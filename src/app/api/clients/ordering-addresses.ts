@@ -1,6 +1,6 @@
-import type { User } from '../../core/models/user';
+import type { User } from '../../core/models/guests/user';
 import { settingsStore } from '../../core/settings/settings-store';
-import { apiPath } from '../../core/util/api-path';
+import { apiPath } from '../../core/util/addresses/api-path';
 import type { Query } from './client-requests';
 import { type Identified, idOf } from './path-parts';
 

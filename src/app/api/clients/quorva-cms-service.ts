@@ -1,10 +1,10 @@
 import type { HttpHeaders } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
-import type { CmsContent } from '../../core/models/cms-content';
-import type { Restaurant } from '../../core/models/restaurant';
-import { StateSummary } from '../../core/models/state-summary';
+import type { CmsContent } from '../../core/models/screens/cms-content';
+import type { Restaurant } from '../../core/models/stores/restaurant';
+import { StateSummary } from '../../core/models/stores/state-summary';
 import { settingsStore } from '../../core/settings/settings-store';
-import { apiPath } from '../../core/util/api-path';
+import { apiPath } from '../../core/util/addresses/api-path';
 import { LoggerService } from '../../core/util/logger-service';
 import { ApiHelper } from '../request/api-helper';
 import { ClientRequests } from './client-requests';

@@ -1,12 +1,12 @@
 import type { HttpHeaders } from '@angular/common/http';
 import { Injectable, Injector, inject } from '@angular/core';
 import type { MapPoint } from '../../core/contracts/map-provider';
-import type { GeocodeResult } from '../../core/models/geocode-result';
-import { LocationEvent } from '../../core/models/location-event';
-import type { PlacePrediction } from '../../core/models/place-prediction';
-import { Restaurant } from '../../core/models/restaurant';
+import type { GeocodeResult } from '../../core/models/places/geocode-result';
+import { LocationEvent } from '../../core/models/events/location-event';
+import type { PlacePrediction } from '../../core/models/places/place-prediction';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
-import { apiPath } from '../../core/util/api-path';
+import { apiPath } from '../../core/util/addresses/api-path';
 import { failureStatus } from '../../core/util/failures';
 import { fetched } from '../../core/util/fetched';
 import { ApiHelper } from '../request/api-helper';

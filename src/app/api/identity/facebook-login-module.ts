@@ -1,5 +1,5 @@
 import { NgModule, inject } from '@angular/core';
-import { TemplateService } from '../../core/services/template-service';
+import { TemplateService } from '../../core/services/page/template-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { FacebookService } from './facebook-service';
 import { FacebookWebLogin } from './facebook-web-login';

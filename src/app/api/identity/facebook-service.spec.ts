@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { TemplateService } from '../../core/services/template-service';
+import { TemplateService } from '../../core/services/page/template-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { FacebookLoginModule } from './facebook-login-module';
 import { FacebookService } from './facebook-service';

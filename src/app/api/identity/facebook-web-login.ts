@@ -1,4 +1,4 @@
-import type { TemplateService } from '../../core/services/template-service';
+import type { TemplateService } from '../../core/services/page/template-service';
 import type { SocialLoginProvider, SocialUser } from './shared-sign-in-service';
 
 const LIBRARY = 'https://connect.facebook.net/en_US/sdk.js';

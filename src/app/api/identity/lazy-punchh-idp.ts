@@ -1,7 +1,7 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import type { SsoProvider } from '../../core/contracts/sso-provider';
 import { SsoProviderType } from '../../core/models/enumerations';
-import { PunchhUser } from '../../core/models/punchh-user';
+import { PunchhUser } from '../../core/models/providers/punchh-user';
 import { fetched } from '../../core/util/fetched';
 
 type Request = Exclude<keyof SsoProvider, 'getProvider' | 'checkProfileInstance'>;

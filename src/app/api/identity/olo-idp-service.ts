@@ -2,18 +2,18 @@ import { HttpClient, HttpParams } from '@angular/common/http';
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { SsoProvider } from '../../core/contracts/sso-provider';
-import { ContactDetails } from '../../core/models/contact-details';
-import { ContactOptions } from '../../core/models/contact-options';
+import { ContactDetails } from '../../core/models/guests/contact-details';
+import { ContactOptions } from '../../core/models/guests/contact-options';
 import { SsoProviderType } from '../../core/models/enumerations';
-import { Login } from '../../core/models/login';
-import type { PasswordChange } from '../../core/models/password-change';
-import { SignUp } from '../../core/models/sign-up';
-import type { SocialLogin } from '../../core/models/social-login';
-import { User } from '../../core/models/user';
-import type { UserProfile } from '../../core/models/user-profile';
+import { Login } from '../../core/models/guests/login';
+import type { PasswordChange } from '../../core/models/guests/password-change';
+import { SignUp } from '../../core/models/guests/sign-up';
+import type { SocialLogin } from '../../core/models/providers/social-login';
+import { User } from '../../core/models/guests/user';
+import type { UserProfile } from '../../core/models/guests/user-profile';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { apiPath } from '../../core/util/api-path';
+import { apiPath } from '../../core/util/addresses/api-path';
 import { ApiHelper } from '../request/api-helper';
 
 /**

@@ -1,6 +1,6 @@
-import { AccountProfile } from '../../core/models/account-profile';
-import { PushTokens } from '../../core/models/push-tokens';
-import { UserProfile } from '../../core/models/user-profile';
+import { AccountProfile } from '../../core/models/guests/account-profile';
+import { PushTokens } from '../../core/models/guests/push-tokens';
+import { UserProfile } from '../../core/models/guests/user-profile';
 import { settingsStore } from '../../core/settings/settings-store';
 import { newAccountBody, profileChangeBody, socialBody } from './profile-bodies';
 

@@ -1,7 +1,7 @@
-import { AccountProfile } from '../../core/models/account-profile';
-import type { SocialCredentials } from '../../core/models/credentials';
-import type { PushTokens } from '../../core/models/push-tokens';
-import { UserProfile } from '../../core/models/user-profile';
+import { AccountProfile } from '../../core/models/guests/account-profile';
+import type { SocialCredentials } from '../../core/models/guests/credentials';
+import type { PushTokens } from '../../core/models/guests/push-tokens';
+import { UserProfile } from '../../core/models/guests/user-profile';
 import { settingsStore } from '../../core/settings/settings-store';
 import { textAt } from '../../core/util/outside-data';
 

@@ -1,5 +1,5 @@
-import type { ContactOptions } from '../../core/models/contact-options';
-import { UserProfile } from '../../core/models/user-profile';
+import type { ContactOptions } from '../../core/models/guests/contact-options';
+import { UserProfile } from '../../core/models/guests/user-profile';
 
 /** A profile as the loyalty service's proxy reads it; other records are taken to be in its form already. */
 export function sessionMProfileBody(changes: unknown): unknown {

@@ -1,6 +1,6 @@
-import type { CognitoPendingUser } from '../../core/models/cognito-pending-user';
-import type { PunchhUser } from '../../core/models/punchh-user';
-import type { User } from '../../core/models/user';
+import type { CognitoPendingUser } from '../../core/models/providers/cognito-pending-user';
+import type { PunchhUser } from '../../core/models/providers/punchh-user';
+import type { User } from '../../core/models/guests/user';
 
 // What the platform's proxies of the other services answer, as far as it is read before it becomes a model.
 

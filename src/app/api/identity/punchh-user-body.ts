@@ -1,4 +1,4 @@
-import type { UserProfile } from '../../core/models/user-profile';
+import type { UserProfile } from '../../core/models/guests/user-profile';
 
 /** A profile change as the loyalty service's proxy reads it. */
 export function punchhUserBody(changes: Partial<UserProfile>): Record<string, unknown> {

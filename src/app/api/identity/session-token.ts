@@ -1,5 +1,5 @@
 import type { HttpRequest } from '@angular/common/http';
-import type { AuthToken } from '../../core/models/auth-token';
+import type { AuthToken } from '../../core/models/guests/auth-token';
 
 const RENEW_AHEAD_S = 60;
 

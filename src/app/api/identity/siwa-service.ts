@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import type { SignInWithApplePlugin } from '@capacitor-community/apple-sign-in';
 import { Capacitor, registerPlugin } from '@capacitor/core';
-import { TemplateService } from '../../core/services/template-service';
+import { TemplateService } from '../../core/services/page/template-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
 import { compareVersions } from '../../core/util/versions';

@@ -3,7 +3,7 @@ import { Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { settingsStore } from '../../core/settings/settings-store';
 import { goesToApiHost } from '../request/addresses';
-import { cdnAddress, cdnHeaders } from './request-marks';
+import { cdnAddress, cdnHeaders } from './headers/request-marks';
 
 /** Marks API requests for the content network in front of the API, or sends them through the site's own host. */
 @Injectable({ providedIn: 'root' })

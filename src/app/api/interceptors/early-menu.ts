@@ -8,7 +8,7 @@ import {
   needsClearanceCookie,
   needsSiteCookies,
   traceHeaders,
-} from './request-marks';
+} from './headers/request-marks';
 
 /** What was asked for before the app had started. */
 let early: { url: string; answer: Promise<Response> } | null = null;

@@ -3,9 +3,9 @@ import { HttpTestingController, type TestRequest, provideHttpClientTesting } fro
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
 import { facadeProviders } from '../../../testing/facade-providers';
-import { MobileAppSettings } from '../../core/models/mobile-app-settings';
-import { Restaurant } from '../../core/models/restaurant';
-import { TemplateService } from '../../core/services/template-service';
+import { MobileAppSettings } from '../../core/models/screens/mobile-app-settings';
+import { Restaurant } from '../../core/models/stores/restaurant';
+import { TemplateService } from '../../core/services/page/template-service';
 import { type Settings, settingsStore } from '../../core/settings/settings-store';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
 import { InAppBrowser } from './native/in-app-browser';

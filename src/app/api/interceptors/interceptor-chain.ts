@@ -8,21 +8,21 @@ import { ResponseCacheService } from '../cache/response-cache-service';
 import { ResponseTransformerService } from '../cache/response-transformer-service';
 import { TransformerService } from '../cache/transformer-service';
 import { ApiCdnInterceptor } from './api-cdn-interceptor';
-import { CloudflareChallengeInterceptor } from './cloudflare-challenge-interceptor';
-import { CloudflareManagedChallengeInterceptor } from './cloudflare-managed-challenge-interceptor';
-import { CredentialsInterceptor } from './credentials-interceptor';
+import { CloudflareChallengeInterceptor } from './bot-defence/cloudflare-challenge-interceptor';
+import { CloudflareManagedChallengeInterceptor } from './bot-defence/cloudflare-managed-challenge-interceptor';
+import { CredentialsInterceptor } from './headers/credentials-interceptor';
 import { CustomCachingInterceptor } from './custom-caching-interceptor';
-import { DeviceIdInterceptor } from './device-id-interceptor';
+import { DeviceIdInterceptor } from './headers/device-id-interceptor';
 import { EarlyMenuInterceptor } from './early-menu-interceptor';
-import { IdpAuthInterceptor } from './idp-auth-interceptor';
-import { KountInterceptor } from './kount-interceptor';
-import { LoyaltyAuthInterceptor } from './loyalty-auth-interceptor';
-import { NativeHttpInterceptor } from './native-http-interceptor';
-import { PerimeterXInterceptor } from './perimeter-x-interceptor';
-import { PlatformHeaderInterceptor } from './platform-header-interceptor';
-import { PunchhHeadersInterceptor } from './punchh-headers-interceptor';
-import { SessionCipherInterceptor } from './session-cipher-interceptor';
-import { TraceHeadersInterceptor } from './trace-headers-interceptor';
+import { IdpAuthInterceptor } from './session/idp-auth-interceptor';
+import { KountInterceptor } from './bot-defence/kount-interceptor';
+import { LoyaltyAuthInterceptor } from './session/loyalty-auth-interceptor';
+import { NativeHttpInterceptor } from './native/native-http-interceptor';
+import { PerimeterXInterceptor } from './bot-defence/perimeter-x-interceptor';
+import { PlatformHeaderInterceptor } from './headers/platform-header-interceptor';
+import { PunchhHeadersInterceptor } from './headers/punchh-headers-interceptor';
+import { SessionCipherInterceptor } from './session/session-cipher-interceptor';
+import { TraceHeadersInterceptor } from './headers/trace-headers-interceptor';
 
 /**
  * What every request passes, first to last; its answer comes back the other way round. The order matters: a kept answer

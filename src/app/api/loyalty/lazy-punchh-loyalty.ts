@@ -1,8 +1,8 @@
 import { Injectable, Injector, inject } from '@angular/core';
 import type { LoyaltyProvider } from '../../core/contracts/loyalty-provider';
 import { QuorvaSSOProvider } from '../../core/contracts/tokens';
-import type { ProviderProfile } from '../../core/models/provider-profile';
-import type { PurchasableReward } from '../../core/models/purchasable-reward';
+import type { ProviderProfile } from '../../core/models/providers/provider-profile';
+import type { PurchasableReward } from '../../core/models/loyalty/purchasable-reward';
 import { fetched } from '../../core/util/fetched';
 
 /** Loads `PunchhLoyaltyService` with the first question about points: nobody has any before they sign in. */

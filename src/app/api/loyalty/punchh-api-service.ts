@@ -1,17 +1,17 @@
 import { Injectable, inject } from '@angular/core';
 import { ANEW } from '../../core/contracts/loyalty-provider';
-import type { AppMessage } from '../../core/models/app-message';
-import { LoyaltyChallenge } from '../../core/models/loyalty-challenge';
-import { LoyaltyHistoryEvent } from '../../core/models/loyalty-history-event';
-import { PunchhBalance } from '../../core/models/punchh-balance';
-import { PunchhCatalogRedeemable } from '../../core/models/punchh-catalog-redeemable';
-import { PunchhRedeemable } from '../../core/models/punchh-redeemable';
-import { PunchhRedemption } from '../../core/models/punchh-redemption';
-import { PunchhReward } from '../../core/models/punchh-reward';
-import { PunchhUserRelation } from '../../core/models/punchh-user';
-import type { PurchasableReward } from '../../core/models/purchasable-reward';
+import type { AppMessage } from '../../core/models/loyalty/app-message';
+import { LoyaltyChallenge } from '../../core/models/loyalty/loyalty-challenge';
+import { LoyaltyHistoryEvent } from '../../core/models/loyalty/loyalty-history-event';
+import { PunchhBalance } from '../../core/models/loyalty/punchh-balance';
+import { PunchhCatalogRedeemable } from '../../core/models/loyalty/punchh-catalog-redeemable';
+import { PunchhRedeemable } from '../../core/models/loyalty/punchh-redeemable';
+import { PunchhRedemption } from '../../core/models/loyalty/punchh-redemption';
+import { PunchhReward } from '../../core/models/loyalty/punchh-reward';
+import { PunchhUserRelation } from '../../core/models/providers/punchh-user';
+import type { PurchasableReward } from '../../core/models/loyalty/purchasable-reward';
 import { settingsStore } from '../../core/settings/settings-store';
-import { apiPath } from '../../core/util/api-path';
+import { apiPath } from '../../core/util/addresses/api-path';
 import { type CacheWishes, type ClientRequest, ClientRequests } from '../clients/client-requests';
 
 /**

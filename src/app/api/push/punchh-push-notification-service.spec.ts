@@ -7,7 +7,7 @@ import {
 import { TestBed } from '@angular/core/testing';
 import { LocalNotifier, type NotificationContent } from '../../core/contracts/local-notifier';
 import { QuorvaSSOProvider } from '../../core/contracts/tokens';
-import { User } from '../../core/models/user';
+import { User } from '../../core/models/guests/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';

@@ -2,8 +2,8 @@ import { HttpTestingController, type TestRequest, provideHttpClientTesting } fro
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { facadeProviders } from '../../../testing/facade-providers';
-import { OAuthToken } from '../../core/models/oauth-token';
-import { User } from '../../core/models/user';
+import { OAuthToken } from '../../core/models/guests/oauth-token';
+import { User } from '../../core/models/guests/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { SessionStateActions } from '../../core/state/session-state-actions';
 import { OloOrderingService } from '../clients/olo-ordering-service';

@@ -14,11 +14,11 @@ import {
   tap,
   timer,
 } from 'rxjs';
-import { SocialLogin } from '../../core/models/social-login';
-import { User } from '../../core/models/user';
+import { SocialLogin } from '../../core/models/providers/social-login';
+import { User } from '../../core/models/guests/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { SessionIdentity } from '../../core/state/session-identity';
-import { apiPath } from '../../core/util/api-path';
+import { apiPath } from '../../core/util/addresses/api-path';
 import { LoggerService } from '../../core/util/logger-service';
 import { MemoryCache } from '../cache/memory-cache';
 import { withoutApiSegment, withoutSecrets } from './addresses';

@@ -1,9 +1,9 @@
 import { Injectable, type Type, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { NoticeService } from '../../core/flows/notice-service';
-import { BasketProduct } from '../../core/models/basket-product';
-import { ModalOptions } from '../../core/models/modal-options';
-import type { Product } from '../../core/models/product';
+import { BasketProduct } from '../../core/models/basket/basket-product';
+import { ModalOptions } from '../../core/models/screens/modal-options';
+import type { Product } from '../../core/models/menu/product';
 import { ProductService } from '../../core/services/product-service';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';

@@ -1,6 +1,6 @@
-import type { Basket } from '../../core/models/basket';
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 
 export function cateringBagEvent(

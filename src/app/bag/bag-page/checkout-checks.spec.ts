@@ -1,7 +1,7 @@
-import { Basket } from '../../core/models/basket';
-import { Restaurant } from '../../core/models/restaurant';
+import { Basket } from '../../core/models/basket/basket';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
-import { OffsetDate } from '../../core/util/offset-date';
+import { OffsetDate } from '../../core/util/time/offset-date';
 import { cateringTimeStands, missedDeliveryMinimum, prepHours } from './checkout-checks';
 
 it.each([

@@ -1,7 +1,7 @@
-import type { Basket } from '../../core/models/basket';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
-import type { OffsetDate } from '../../core/util/offset-date';
+import type { OffsetDate } from '../../core/util/time/offset-date';
 
 /** The store's delivery minimum when the basket stays below it, else null. */
 export function missedDeliveryMinimum(basket: Basket, store: Restaurant | null): number | null {

@@ -1,4 +1,4 @@
-import type { Basket } from '../../core/models/basket';
+import type { Basket } from '../../core/models/basket/basket';
 
 /** A line of the bill: an amount with the key of its text, or with the name that the server gave it. */
 export interface CostLine {

@@ -1,6 +1,6 @@
 import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { LoyaltyReward } from '../../core/models/loyalty-reward';
+import type { LoyaltyReward } from '../../core/models/loyalty/loyalty-reward';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 

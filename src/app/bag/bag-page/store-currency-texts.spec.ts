@@ -1,4 +1,4 @@
-import { LoyaltyReward } from '../../core/models/loyalty-reward';
+import { LoyaltyReward } from '../../core/models/loyalty/loyalty-reward';
 import { settingsStore } from '../../core/settings/settings-store';
 import { rewriteDollarSigns } from './store-currency-texts';
 

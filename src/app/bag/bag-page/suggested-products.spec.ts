@@ -1,5 +1,5 @@
-import { Basket } from '../../core/models/basket';
-import { Product } from '../../core/models/product';
+import { Basket } from '../../core/models/basket/basket';
+import { Product } from '../../core/models/menu/product';
 import { settingsStore } from '../../core/settings/settings-store';
 import { nextSuggestions, offeredProducts } from './suggested-products';
 

@@ -1,6 +1,6 @@
-import type { Basket } from '../../core/models/basket';
-import { hasMetadata } from '../../core/models/menu-metadata';
-import { Product } from '../../core/models/product';
+import type { Basket } from '../../core/models/basket/basket';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
+import { Product } from '../../core/models/menu/product';
 import { settingsStore } from '../../core/settings/settings-store';
 
 /**

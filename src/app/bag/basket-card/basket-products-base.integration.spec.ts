@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
-import { Menu } from '../../core/models/menu';
+import { Menu } from '../../core/models/menu/menu';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { BasketProductsBase } from './basket-products-base';

@@ -1,8 +1,8 @@
-import { BasketProduct } from '../../core/models/basket-product';
-import { Category } from '../../core/models/category';
-import { Menu } from '../../core/models/menu';
-import { OptionGroup } from '../../core/models/option-group';
-import { Restaurant } from '../../core/models/restaurant';
+import { BasketProduct } from '../../core/models/basket/basket-product';
+import { Category } from '../../core/models/menu/category';
+import { Menu } from '../../core/models/menu/menu';
+import { OptionGroup } from '../../core/models/menu/option-group';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { isHiddenLine, rowView, shownChoices, unseenOptions } from './basket-row';
 
 const lineOf = (names: string[], category_slug?: string) =>

@@ -1,12 +1,12 @@
-import { BasketChoice } from '../../core/models/basket-choice';
-import type { BasketProduct } from '../../core/models/basket-product';
-import type { Category } from '../../core/models/category';
-import { COMBOS, comboOf } from '../../core/models/combo-twin';
-import type { Menu } from '../../core/models/menu';
-import { hasMetadata } from '../../core/models/menu-metadata';
-import type { OptionGroup } from '../../core/models/option-group';
-import type { Product } from '../../core/models/product';
-import type { Restaurant } from '../../core/models/restaurant';
+import { BasketChoice } from '../../core/models/basket/basket-choice';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
+import type { Category } from '../../core/models/menu/category';
+import { COMBOS, comboOf } from '../../core/models/menu/combo-twin';
+import type { Menu } from '../../core/models/menu/menu';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
+import type { OptionGroup } from '../../core/models/menu/option-group';
+import type { Product } from '../../core/models/menu/product';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 
 /** What the card shows of a line besides the line itself. */
 export interface BasketRowView {

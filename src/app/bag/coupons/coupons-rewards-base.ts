@@ -2,9 +2,9 @@ import { ChangeDetectorRef, Directive, Input, type OnDestroy, type OnInit, injec
 import type { FormGroup } from '@angular/forms';
 import { TranslateService } from '@ngx-translate/core';
 import { Subscription } from 'rxjs';
-import type { Basket } from '../../core/models/basket';
-import { DiscountAddedEvent } from '../../core/models/discount-added-event';
-import type { LoyaltyReward } from '../../core/models/loyalty-reward';
+import type { Basket } from '../../core/models/basket/basket';
+import { DiscountAddedEvent } from '../../core/models/events/discount-added-event';
+import type { LoyaltyReward } from '../../core/models/loyalty/loyalty-reward';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';

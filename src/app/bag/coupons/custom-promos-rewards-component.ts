@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
-import { DiscountAddedEvent } from '../../core/models/discount-added-event';
+import { DiscountAddedEvent } from '../../core/models/events/discount-added-event';
 import { CustomAnalyticsService } from '../../shell/services/analytics/custom-analytics-service';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { CouponsRewardsBase } from './coupons-rewards-base';

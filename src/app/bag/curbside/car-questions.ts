@@ -1,5 +1,5 @@
-import type { Basket } from '../../core/models/basket';
-import type { CustomFieldValue } from '../../core/models/custom-field-value';
+import type { Basket } from '../../core/models/basket/basket';
+import type { CustomFieldValue } from '../../core/models/basket/custom-field-value';
 
 /** What the store asks about the guest's car. */
 export function carQuestions(basket: Basket | null | undefined): CustomFieldValue[] {

@@ -2,14 +2,14 @@ import { Directive, EventEmitter, Input, type OnInit, Output, inject } from '@an
 import { type AbstractControl, FormControl, FormGroup, Validators } from '@angular/forms';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslateService } from '@ngx-translate/core';
-import type { Basket } from '../../core/models/basket';
-import { CustomFieldValue } from '../../core/models/custom-field-value';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import { CustomFieldValue } from '../../core/models/basket/custom-field-value';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage } from '../../core/util/failures';
-import { FormService } from '../../core/util/form-service';
+import { FormService } from '../../core/util/forms/form-service';
 import { LoggerService } from '../../core/util/logger-service';
 import { carQuestions } from './car-questions';
 

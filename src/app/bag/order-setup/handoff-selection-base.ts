@@ -9,8 +9,8 @@ import {
   inject,
 } from '@angular/core';
 import { Subscription } from 'rxjs';
-import type { Basket } from '../../core/models/basket';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import type { HandoffStep } from './mode-selection-base';
 

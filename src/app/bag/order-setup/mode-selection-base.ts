@@ -1,8 +1,8 @@
 import { ChangeDetectorRef, Directive, Input, type OnDestroy, type OnInit, ViewChild, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Subscription, switchMap } from 'rxjs';
-import type { Basket } from '../../core/models/basket';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { CarouselComponent, type CarouselOptions } from '../../ui/carousel/carousel-component';

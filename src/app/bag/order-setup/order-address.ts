@@ -1,5 +1,5 @@
-import type { Basket } from '../../core/models/basket';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 
 /** Where the order goes to, or where it comes from. */
 export function orderAddress(basket: Basket, store: Restaurant | null): string {

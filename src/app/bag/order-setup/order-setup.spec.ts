@@ -1,9 +1,9 @@
 import { Component, EventEmitter, type AfterViewInit, Output } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { Basket } from '../../core/models/basket';
-import { ModalOptions } from '../../core/models/modal-options';
-import { Restaurant } from '../../core/models/restaurant';
+import { Basket } from '../../core/models/basket/basket';
+import { ModalOptions } from '../../core/models/screens/modal-options';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
@@ -50,6 +50,7 @@ const modal = {
   onWillDismiss: vi.fn(),
   onDidDismiss: async () => true,
   addEventListener: vi.fn(),
+  remove: vi.fn(),
 };
 const create = vi.fn(async (_options: object) => modal);
 const dismiss = vi.fn(async () => true);

@@ -1,5 +1,5 @@
 import { Injectable, type Type, inject } from '@angular/core';
-import { ModalOptions } from '../../core/models/modal-options';
+import { ModalOptions } from '../../core/models/screens/modal-options';
 import { LoggerService } from '../../core/util/logger-service';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import type { ModeSelectionBase, OrderSetupStep } from './mode-selection-base';

@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import type { Basket } from '../../core/models/basket';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { GlobalService } from '../../core/services/global-service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
-import { onCateringSite } from '../../core/util/catering-site';
+import { onCateringSite } from '../../core/util/addresses/catering-site';
 
 const WEEKDAY = /^(?:Sun|Mon|Tues|Wednes|Thurs|Fri|Satur)day, (\w+ \d+) at /;
 

@@ -2,13 +2,13 @@ import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { provideTranslateService } from '@ngx-translate/core';
 import { failureOf } from '../../../testing/failure-of';
-import { Basket } from '../../core/models/basket';
-import { Restaurant } from '../../core/models/restaurant';
+import { Basket } from '../../core/models/basket/basket';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
 import { provideAppStore } from '../../core/state/store/provide-app-store';
-import { OffsetDate } from '../../core/util/offset-date';
+import { OffsetDate } from '../../core/util/time/offset-date';
 import { CustomTimeSelectionComponent } from './custom-time-selection-component';
 import { SharedOrderingService } from './shared-ordering-service';
 

@@ -1,5 +1,5 @@
-import type { CalendarRange } from '../../core/models/calendar-range';
-import { OffsetDate } from '../../core/util/offset-date';
+import type { CalendarRange } from '../../core/models/stores/calendar-range';
+import { OffsetDate } from '../../core/util/time/offset-date';
 
 /** A day on which the order can be ready, with its times. */
 export interface DropdownDate {

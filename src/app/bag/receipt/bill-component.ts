@@ -1,6 +1,6 @@
 import { Component, Input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import type { CostLine } from '../bag-page/cost-lines';
 

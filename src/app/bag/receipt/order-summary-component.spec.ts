@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { Basket } from '../../core/models/basket';
-import { Restaurant } from '../../core/models/restaurant';
+import { Basket } from '../../core/models/basket/basket';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { OrderSummaryComponent } from './order-summary-component';
 
 it.each([

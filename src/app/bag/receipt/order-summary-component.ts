@@ -1,7 +1,7 @@
 import { Component, EventEmitter, Input, Output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Basket } from '../../core/models/basket';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { orderAddress } from '../order-setup/order-address';
 

@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
-import type { TipOption } from '../../core/models/tip-option';
+import type { TipOption } from '../../core/models/basket/tip-option';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';

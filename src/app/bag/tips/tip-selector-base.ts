@@ -1,8 +1,8 @@
 import { ChangeDetectorRef, Directive, type OnDestroy, type OnInit, inject } from '@angular/core';
 import { FormControl, FormGroup } from '@angular/forms';
 import { Subscription, combineLatest } from 'rxjs';
-import type { Basket } from '../../core/models/basket';
-import type { TipOption } from '../../core/models/tip-option';
+import type { Basket } from '../../core/models/basket/basket';
+import type { TipOption } from '../../core/models/basket/tip-option';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage } from '../../core/util/failures';

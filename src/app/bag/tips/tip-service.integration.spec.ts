@@ -1,7 +1,7 @@
 import { openApp } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
 import { TestBed } from '@angular/core/testing';
-import { DeliveryAddress } from '../../core/models/delivery-address';
+import { DeliveryAddress } from '../../core/models/places/delivery-address';
 import { TipService } from './tip-service';
 
 const CHILI = { productid: 1_001_027, quantity: 1, choices: [] };

@@ -10,9 +10,9 @@ import {
   from,
 } from 'rxjs';
 import { QuorvaCMSService } from '../../api/clients/quorva-cms-service';
-import type { Basket } from '../../core/models/basket';
-import { linesKnown } from '../../core/models/lines-known';
-import { TipOption } from '../../core/models/tip-option';
+import type { Basket } from '../../core/models/basket/basket';
+import { linesKnown } from '../../core/models/basket/lines-known';
+import { TipOption } from '../../core/models/basket/tip-option';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';

@@ -1,8 +1,8 @@
 import { cateringBagEvent } from '../../bag/bag-page/catering-bag-event';
-import type { Basket } from '../../core/models/basket';
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
-import type { Order } from '../../core/models/order';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
+import type { Order } from '../../core/models/orders/order';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 
 export function cateringPurchaseEvent(
   basket: Basket,

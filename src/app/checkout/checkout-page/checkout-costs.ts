@@ -1,5 +1,5 @@
 import type { CostLine } from '../../bag/bag-page/cost-lines';
-import type { Basket } from '../../core/models/basket';
+import type { Basket } from '../../core/models/basket/basket';
 
 /** The bill beside the payment, which names the coupon and the reward. */
 export function checkoutCosts(basket: Basket): CostLine[] {

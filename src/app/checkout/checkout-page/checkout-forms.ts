@@ -1,7 +1,7 @@
 import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
-import type { DeliveryAddress } from '../../core/models/delivery-address';
-import type { User } from '../../core/models/user';
-import { emailValidator, invalidCharValidator } from '../../core/util/form-validators';
+import type { DeliveryAddress } from '../../core/models/places/delivery-address';
+import type { User } from '../../core/models/guests/user';
+import { emailValidator, invalidCharValidator } from '../../core/util/forms/form-validators';
 
 /** "(555) 234 5678" */
 const PHONE_LENGTH = 14;

@@ -1,6 +1,6 @@
-import { Basket } from '../../core/models/basket';
-import { BillingScheme } from '../../core/models/billing-scheme';
-import { Restaurant } from '../../core/models/restaurant';
+import { Basket } from '../../core/models/basket/basket';
+import { BillingScheme } from '../../core/models/payment/billing-scheme';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { environment } from '../../core/settings/environment';
 import { settingsStore } from '../../core/settings/settings-store';
 import { openAmount } from './amounts';

@@ -9,7 +9,7 @@ import { facadeProviders } from '../../../testing/facade-providers';
 import { failureOf } from '../../../testing/failure-of';
 import { RunningSandbox } from '../../../testing/running-sandbox';
 import { DineInPermissionService } from '../../bag/order-setup/dine-in-permission-service';
-import { Login } from '../../core/models/login';
+import { Login } from '../../core/models/guests/login';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';

@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { failureOf } from '../../../testing/failure-of';
-import { Basket } from '../../core/models/basket';
-import { BillingScheme } from '../../core/models/billing-scheme';
+import { Basket } from '../../core/models/basket/basket';
+import { BillingScheme } from '../../core/models/payment/billing-scheme';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
+import type { PaymentSubmission } from '../../core/state/actions/basket/checkout-operations';
 import { DigitalWallets, type WalletPage } from './digital-wallets';
 import type { OloPayPlugin } from './olo-pay-plugin';
 

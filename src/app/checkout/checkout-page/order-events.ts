@@ -1,5 +1,5 @@
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
-import type { PaymentBillingAccount } from '../../core/models/payment-billing-account';
+import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
+import type { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
 import { tabStorage } from '../../core/util/browser-storage';
 import type { PaymentMethodBase } from '../payment-method/payment-method-base';
 

@@ -1,11 +1,11 @@
 import { BehaviorSubject } from 'rxjs';
-import type { BillingScheme } from '../../core/models/billing-scheme';
-import type { Order } from '../../core/models/order';
-import type { PaymentBillingAccount } from '../../core/models/payment-billing-account';
-import { PaymentContainer } from '../../core/models/payment-container';
-import { PaymentMethodsChange } from '../../core/models/payment-methods-change';
+import type { BillingScheme } from '../../core/models/payment/billing-scheme';
+import type { Order } from '../../core/models/orders/order';
+import type { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
+import { PaymentContainer } from '../payment-method/payment-container';
+import { PaymentMethodsChange } from '../payment-method/payment-methods-change';
 import { settingsStore } from '../../core/settings/settings-store';
-import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
+import type { PaymentSubmission } from '../../core/state/actions/basket/checkout-operations';
 import type { PaymentMethodBase } from '../payment-method/payment-method-base';
 import { PaymentType } from '../payment-method/payment-type';
 import type { ApplePayPayer } from '../wallets/apple-pay-service';

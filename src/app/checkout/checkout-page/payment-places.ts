@@ -1,7 +1,7 @@
-import type { Basket } from '../../core/models/basket';
-import type { BillingScheme } from '../../core/models/billing-scheme';
-import { PaymentContainer } from '../../core/models/payment-container';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import type { BillingScheme } from '../../core/models/payment/billing-scheme';
+import { PaymentContainer } from '../payment-method/payment-container';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { PaymentType } from '../payment-method/payment-type';
 

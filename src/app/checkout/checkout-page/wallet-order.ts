@@ -1,8 +1,8 @@
 import type { WalletItem, WebWalletPayment } from '../../core/contracts/olo-pay-adapter';
-import type { Basket } from '../../core/models/basket';
-import { PaymentBillingAccount } from '../../core/models/payment-billing-account';
+import type { Basket } from '../../core/models/basket/basket';
+import { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
 import { settingsStore } from '../../core/settings/settings-store';
-import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
+import type { PaymentSubmission } from '../../core/state/actions/basket/checkout-operations';
 import type { Share } from '../payment-method/payment-split';
 import { inCents } from './amounts';
 import type { PhoneWalletPayment } from './olo-pay-plugin';

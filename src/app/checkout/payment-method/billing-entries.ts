@@ -1,10 +1,10 @@
 import type { OloPayPaymentMethod } from '../../core/contracts/olo-pay-adapter';
-import type { BillingScheme } from '../../core/models/billing-scheme';
-import type { BillingSchemeAccount } from '../../core/models/billing-scheme-account';
-import { DigitalWalletPayment } from '../../core/models/digital-wallet-payment';
-import { PaymentBillingAccount } from '../../core/models/payment-billing-account';
-import type { PciTokens } from '../../core/models/pci-tokens';
-import type { PaymentSubmission } from '../../core/state/actions/checkout-operations';
+import type { BillingScheme } from '../../core/models/payment/billing-scheme';
+import type { BillingSchemeAccount } from '../../core/models/payment/billing-scheme-account';
+import { DigitalWalletPayment } from '../../core/models/payment/digital-wallet-payment';
+import { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
+import type { PciTokens } from '../../core/models/payment/pci-tokens';
+import type { PaymentSubmission } from '../../core/state/actions/basket/checkout-operations';
 import { textAt } from '../../core/util/outside-data';
 import type { ApplePayPayer } from '../wallets/apple-pay-service';
 import { EXPIRY } from './payment-forms';

@@ -6,7 +6,7 @@ import type { MaskitoOptions } from '@maskito/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AccountField } from '../../account/fields/account-field';
 import { AccountFieldComponent } from '../../account/fields/account-field-component';
-import { PaymentBillingAccount } from '../../core/models/payment-billing-account';
+import { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { BusyDirective } from '../../ui/busy/busy-directive';

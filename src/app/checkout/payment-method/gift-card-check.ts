@@ -2,13 +2,13 @@ import { inject } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { EMPTY, type Observable, catchError, debounceTime, distinctUntilChanged, from, switchMap } from 'rxjs';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
-import type { BillingScheme } from '../../core/models/billing-scheme';
-import type { BillingSchemeAccount } from '../../core/models/billing-scheme-account';
-import type { GiftCardBalance } from '../../core/models/gift-card-balance';
-import type { PaymentBillingAccount } from '../../core/models/payment-billing-account';
-import type { User } from '../../core/models/user';
+import type { BillingScheme } from '../../core/models/payment/billing-scheme';
+import type { BillingSchemeAccount } from '../../core/models/payment/billing-scheme-account';
+import type { GiftCardBalance } from '../../core/models/payment/gift-card-balance';
+import type { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
+import type { User } from '../../core/models/guests/user';
 import { settingsStore } from '../../core/settings/settings-store';
-import { FormService } from '../../core/util/form-service';
+import { FormService } from '../../core/util/forms/form-service';
 import { giftCardEntry } from './billing-entries';
 
 /** The screen's proof that a person types, where the brand has one. */

@@ -1,4 +1,4 @@
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { toUSD } from '../../core/util/numbers';
 import { PaymentType } from './payment-type';
 

@@ -2,7 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
 import { failureOf } from '../../../testing/failure-of';
-import { Basket } from '../../core/models/basket';
+import { Basket } from '../../core/models/basket/basket';
 import { settingsStore } from '../../core/settings/settings-store';
 import { NativeApplePay } from './apple-pay-plugin';
 import { ApplePayModule } from './apple-pay-module';

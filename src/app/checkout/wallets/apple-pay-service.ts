@@ -2,7 +2,7 @@ import { HttpClient } from '@angular/common/http';
 import { Injectable, InjectionToken, NgZone, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { firstValueFrom } from 'rxjs';
-import type { Basket } from '../../core/models/basket';
+import type { Basket } from '../../core/models/basket/basket';
 import { settingsStore } from '../../core/settings/settings-store';
 import { GuestError, failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';

@@ -1,4 +1,4 @@
-import { onCateringSite } from '../../core/util/catering-site';
+import { onCateringSite } from '../../core/util/addresses/catering-site';
 
 /** The restaurants' staff lets catering guests pay by Apple Pay. */
 export function offersApplePay(adminOptions: { name?: string; value?: unknown }[] | null | undefined): boolean {

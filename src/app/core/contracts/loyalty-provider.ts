@@ -1,8 +1,8 @@
-import type { LoyaltyHistoryEvent } from '../models/loyalty-history-event';
-import type { ProviderProfile } from '../models/provider-profile';
-import type { PunchhRedemption } from '../models/punchh-redemption';
-import type { PurchasableReward } from '../models/purchasable-reward';
-import type { WalletReward } from '../models/wallet-reward';
+import type { LoyaltyHistoryEvent } from '../models/loyalty/loyalty-history-event';
+import type { ProviderProfile } from '../models/providers/provider-profile';
+import type { PunchhRedemption } from '../models/loyalty/punchh-redemption';
+import type { PurchasableReward } from '../models/loyalty/purchasable-reward';
+import type { WalletReward } from '../models/loyalty/wallet-reward';
 
 /** A `ttl` that asks the server anew and, unlike "0", leaves all other kept answers alone. */
 export const ANEW = 'anew';

@@ -1,4 +1,4 @@
-import type { Restaurant } from '../models/restaurant';
+import type { Restaurant } from '../models/stores/restaurant';
 
 export interface MapPoint {
   lat: number;

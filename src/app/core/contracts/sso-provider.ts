@@ -1,9 +1,9 @@
-import type { Credentials, SocialCredentials } from '../models/credentials';
-import type { PasswordChange } from '../models/password-change';
-import type { PendingConfirmation } from '../models/pending-confirmation';
-import type { ProviderProfile } from '../models/provider-profile';
-import type { SocialLogin } from '../models/social-login';
-import type { User } from '../models/user';
+import type { Credentials, SocialCredentials } from '../models/guests/credentials';
+import type { PasswordChange } from '../models/guests/password-change';
+import type { PendingConfirmation } from '../models/guests/pending-confirmation';
+import type { ProviderProfile } from '../models/providers/provider-profile';
+import type { SocialLogin } from '../models/providers/social-login';
+import type { User } from '../models/guests/user';
 
 /** Extra wishes for a sign-in request. */
 export interface SignInOptions {

@@ -1,5 +1,5 @@
 import { InjectionToken } from '@angular/core';
-import type { Restaurant } from '../models/restaurant';
+import type { Restaurant } from '../models/stores/restaurant';
 
 /**
  * Draws a small still map of one store, with its marker a little above the middle, into the element, and answers the

@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { User } from '../models/user';
+import type { User } from '../models/guests/user';
 import { AppStateActions } from '../state/actions/app-state-actions';
 import { AppStateSelectors } from '../state/app-state-selectors';
 import { deviceStorage } from '../util/browser-storage';

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { BehaviorSubject } from 'rxjs';
-import { OAuthToken } from '../models/oauth-token';
+import { OAuthToken } from '../models/guests/oauth-token';
 import { AppStateActions } from '../state/actions/app-state-actions';
 import { AppStateSelectors } from '../state/app-state-selectors';
 import { AuthRefreshWatcherService } from './auth-refresh-watcher-service';

@@ -1,6 +1,6 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import type { Subscription } from 'rxjs';
-import type { OAuthToken } from '../models/oauth-token';
+import type { OAuthToken } from '../models/guests/oauth-token';
 import { AppStateActions } from '../state/actions/app-state-actions';
 import { AppStateSelectors } from '../state/app-state-selectors';
 import { LoggerService } from '../util/logger-service';

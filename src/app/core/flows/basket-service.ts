@@ -1,5 +1,5 @@
 import { Injectable, inject } from '@angular/core';
-import type { TimeWanted } from '../models/time-wanted';
+import type { TimeWanted } from '../models/basket/time-wanted';
 import { AppStateActions } from '../state/actions/app-state-actions';
 
 /** Unused by this brand, whose pages call `setTimeWanted` of the facade themselves. */

@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
-import type { Order } from '../models/order';
+import type { Order } from '../models/orders/order';
 import { AppStateActions } from '../state/actions/app-state-actions';
 import { LocalAppStateSelectors } from '../state/local-app-state-selectors';
-import { onCateringSite } from '../util/catering-site';
+import { onCateringSite } from '../util/addresses/catering-site';
 import { failureKind } from '../util/failures';
 import { LoggerService } from '../util/logger-service';
 import { valueAt } from '../util/outside-data';

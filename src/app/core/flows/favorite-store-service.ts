@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import type { Restaurant } from '../models/restaurant';
+import type { Restaurant } from '../models/stores/restaurant';
 import { settingsStore } from '../settings/settings-store';
 import { AppStateActions } from '../state/actions/app-state-actions';
 

@@ -1,6 +1,6 @@
 // Some stores take their orders on a page of their own.
-import { leaveAddress } from '../models/leave-address';
-import type { Restaurant } from '../models/restaurant';
+import { leaveAddress } from '../models/stores/leave-address';
+import type { Restaurant } from '../models/stores/restaurant';
 import { settingsStore } from '../settings/settings-store';
 import type { AppStateActions } from '../state/actions/app-state-actions';
 import type { NativeShellService } from './native-shell-service';

@@ -4,16 +4,16 @@ import type { AlertButton } from '@ionic/angular';
 import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, type Subscription, firstValueFrom } from 'rxjs';
-import type { AlertContent } from '../models/alert-content';
-import { MobileAppSettings } from '../models/mobile-app-settings';
-import { BrowserLauncherService } from '../services/browser-launcher-service';
+import type { AlertContent } from '../models/screens/alert-content';
+import { MobileAppSettings } from '../models/screens/mobile-app-settings';
+import { BrowserLauncherService } from '../services/page/browser-launcher-service';
 import { keyboardOpen } from '../services/device-status';
 import { settingsStore } from '../settings/settings-store';
 import { AppStateActions } from '../state/actions/app-state-actions';
 import { AppStateSelectors } from '../state/app-state-selectors';
 import { LoggerService } from '../util/logger-service';
 import { compareVersions } from '../util/versions';
-import { openPage } from '../util/web-address';
+import { openPage } from '../util/addresses/web-address';
 
 /** What pages need of the phone around the app. In a browser most of it falls back to what browsers do. */
 @Injectable({ providedIn: 'root' })

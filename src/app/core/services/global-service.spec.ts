@@ -1,10 +1,10 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
-import { Basket } from '../models/basket';
-import type { DeliveryAddress } from '../models/delivery-address';
-import { Menu } from '../models/menu';
-import { Order } from '../models/order';
-import { Restaurant } from '../models/restaurant';
+import { Basket } from '../models/basket/basket';
+import type { DeliveryAddress } from '../models/places/delivery-address';
+import { Menu } from '../models/menu/menu';
+import { Order } from '../models/orders/order';
+import { Restaurant } from '../models/stores/restaurant';
 import { settingsStore } from '../settings/settings-store';
 import { GlobalService } from './global-service';
 import { ProductService } from './product-service';

@@ -1,19 +1,19 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { Basket } from '../models/basket';
-import type { BasketProduct } from '../models/basket-product';
-import { CategoryRedirect } from '../models/category-redirect';
-import type { DeliveryAddress } from '../models/delivery-address';
-import type { Menu } from '../models/menu';
-import type { Order } from '../models/order';
-import { pickupModeAt } from '../models/pickup-modes';
-import { ProductRedirect } from '../models/product-redirect';
-import type { Restaurant } from '../models/restaurant';
+import { Basket } from '../models/basket/basket';
+import type { BasketProduct } from '../models/basket/basket-product';
+import { CategoryRedirect } from '../models/menu/category-redirect';
+import type { DeliveryAddress } from '../models/places/delivery-address';
+import type { Menu } from '../models/menu/menu';
+import type { Order } from '../models/orders/order';
+import { pickupModeAt } from '../models/basket/pickup-modes';
+import { ProductRedirect } from '../models/menu/product-redirect';
+import type { Restaurant } from '../models/stores/restaurant';
 import type { AppStateActions } from '../state/actions/app-state-actions';
 import type { AppStateSelectors } from '../state/app-state-selectors';
 import { LoggerService } from '../util/logger-service';
-import type { OffsetDate } from '../util/offset-date';
-import { readyTimeLabel } from '../util/ready-times';
+import type { OffsetDate } from '../util/time/offset-date';
+import { readyTimeLabel } from '../util/time/ready-times';
 import type { ProductService } from './product-service';
 
 /** The state right now. */

@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
-import { BasketProduct } from '../models/basket-product';
-import { Menu } from '../models/menu';
-import { OptionGroup } from '../models/option-group';
+import { BasketProduct } from '../models/basket/basket-product';
+import { Menu } from '../models/menu/menu';
+import { OptionGroup } from '../models/menu/option-group';
 import { settingsStore } from '../settings/settings-store';
 import { ProductService } from './product-service';
 

@@ -1,12 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import type { Basket } from '../models/basket';
-import type { BasketProduct } from '../models/basket-product';
-import type { Category } from '../models/category';
-import type { Menu } from '../models/menu';
-import { findOptionByProperty, findProductByProperty } from '../models/menu-search';
-import type { MetadataEntry } from '../models/metadata-entry';
-import type { Product } from '../models/product';
+import type { Basket } from '../models/basket/basket';
+import type { BasketProduct } from '../models/basket/basket-product';
+import type { Category } from '../models/menu/category';
+import type { Menu } from '../models/menu/menu';
+import { findOptionByProperty, findProductByProperty } from '../models/menu/menu-search';
+import type { MetadataEntry } from '../models/menu/metadata-entry';
+import type { Product } from '../models/menu/product';
 import { settingsStore } from '../settings/settings-store';
 
 type MenuTree = Pick<Menu, 'categories'> | Category | null | undefined;

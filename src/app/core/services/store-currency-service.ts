@@ -1,6 +1,6 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { BehaviorSubject, distinctUntilChanged, map, type Observable } from 'rxjs';
-import type { Restaurant } from '../models/restaurant';
+import type { Restaurant } from '../models/stores/restaurant';
 import { settingsStore } from '../settings/settings-store';
 import { AppStateSelectors } from '../state/app-state-selectors';
 

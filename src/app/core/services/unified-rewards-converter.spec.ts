@@ -1,7 +1,7 @@
-import { PunchhRedeemable } from '../models/punchh-redeemable';
-import { PunchhRedemption } from '../models/punchh-redemption';
-import { PunchhReward } from '../models/punchh-reward';
-import { SessionMStoreOffer } from '../models/session-m-store-offer';
+import { PunchhRedeemable } from '../models/loyalty/punchh-redeemable';
+import { PunchhRedemption } from '../models/loyalty/punchh-redemption';
+import { PunchhReward } from '../models/loyalty/punchh-reward';
+import { SessionMStoreOffer } from '../models/providers/session-m-store-offer';
 import { UnifiedRewardsConverter } from './unified-rewards-converter';
 
 const converter = new UnifiedRewardsConverter();

@@ -1,8 +1,8 @@
 import { Injectable } from '@angular/core';
 import { RewardSourceType } from '../models/enumerations';
-import type { PurchasableReward } from '../models/purchasable-reward';
-import type { UnifiedReward } from '../models/unified-reward';
-import type { WalletReward } from '../models/wallet-reward';
+import type { PurchasableReward } from '../models/loyalty/purchasable-reward';
+import type { UnifiedReward } from '../models/loyalty/unified-reward';
+import type { WalletReward } from '../models/loyalty/wallet-reward';
 
 /** Brings the rewards of every service into one form for paying at the till. */
 @Injectable({ providedIn: 'root' })

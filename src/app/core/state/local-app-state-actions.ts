@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
-import type { ActiveOrder } from '../models/active-order';
-import type { AdminOption } from '../models/admin-option';
-import type { ParPaymentCard } from '../models/par-payment-card';
-import type { ScanCodeCache } from '../models/scan-code-cache';
-import type { UnifiedReward } from '../models/unified-reward';
+import type { ActiveOrder } from '../models/orders/active-order';
+import type { AdminOption } from '../models/screens/admin-option';
+import type { ParPaymentCard } from '../models/loyalty/par-payment-card';
+import type { ScanCodeCache } from '../models/loyalty/scan-code-cache';
+import type { UnifiedReward } from '../models/loyalty/unified-reward';
 import { StateDispatcher } from './state-dispatcher';
 
 @Injectable({ providedIn: 'root' })

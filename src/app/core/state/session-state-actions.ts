@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
-import type { OAuthToken } from '../models/oauth-token';
-import type { User } from '../models/user';
+import type { OAuthToken } from '../models/guests/oauth-token';
+import type { User } from '../models/guests/user';
 import { StateDispatcher } from './state-dispatcher';
 
 /** Changes the session in the state. For the providers that renew it, which must not know the action facade. */

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import type { MetadataEntry } from '../models/metadata-entry';
+import type { MetadataEntry } from '../models/menu/metadata-entry';
 
 @Injectable({ providedIn: 'root' })
 export class MetadataService {

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { settingsStore } from '../settings/settings-store';
-import { OffsetDate } from './offset-date';
+import { OffsetDate } from './time/offset-date';
 import { UtilService } from './util-service';
 
 describe('UtilService', () => {

@@ -3,7 +3,7 @@ import { Platform } from '@ionic/angular/platform';
 import { BehaviorSubject } from 'rxjs';
 import { settingsStore } from '../settings/settings-store';
 import { failureMessage } from './failures';
-import { OffsetDate, offsetText } from './offset-date';
+import { OffsetDate, offsetText } from './time/offset-date';
 
 /** A promise that is settled from outside. */
 export type Deferred<T = unknown> = Promise<T> & {

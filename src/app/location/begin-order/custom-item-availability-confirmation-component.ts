@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { BasketChoice } from '../../core/models/basket-choice';
+import type { BasketChoice } from '../../core/models/basket/basket-choice';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { ItemAvailabilityConfirmationBase, withoutStar } from './item-availability-confirmation-base';
 

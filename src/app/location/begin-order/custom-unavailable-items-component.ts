@@ -2,7 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { BasketProductsBase } from '../../bag/basket-card/basket-products-base';
-import type { BasketProduct } from '../../core/models/basket-product';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
 import { AvailabilityService } from '../../product/availability/availability-service';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 

@@ -1,4 +1,4 @@
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { type Place, pointOf } from '../finder/store-lists';
 import * as geometry from '../map/map-geometry';
 

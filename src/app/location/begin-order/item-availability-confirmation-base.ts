@@ -1,6 +1,6 @@
 import { Directive, Input, type OnInit, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
-import type { BasketProduct } from '../../core/models/basket-product';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
 import { AvailabilityService } from '../../product/availability/availability-service';
 
 /** Asks guests who change the store about the lines that the new one can't sell. True: go on there without them. */

@@ -1,4 +1,4 @@
-import { OffsetDate } from '../../core/util/offset-date';
+import { OffsetDate } from '../../core/util/time/offset-date';
 import { asTimeWanted, nextOrderTime } from './next-order-time';
 
 const at = (text: string) => OffsetDate.parse(`202503${text}`, -5);

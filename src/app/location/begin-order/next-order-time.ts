@@ -1,6 +1,6 @@
-import type { HoursToday } from '../../core/models/restaurant';
-import { TimeWanted } from '../../core/models/time-wanted';
-import type { OffsetDate } from '../../core/util/offset-date';
+import type { HoursToday } from '../../core/models/stores/restaurant';
+import { TimeWanted } from '../../core/models/basket/time-wanted';
+import type { OffsetDate } from '../../core/util/time/offset-date';
 
 const MARGIN = 15;
 

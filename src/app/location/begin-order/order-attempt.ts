@@ -1,8 +1,8 @@
 import type { Type } from '@angular/core';
-import type { Address } from '../../core/models/address';
-import type { BasketProduct } from '../../core/models/basket-product';
-import type { ModalOptions } from '../../core/models/modal-options';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Address } from '../../core/models/places/address';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
+import type { ModalOptions } from '../../core/models/screens/modal-options';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 
 /** The dialog that settles when and how guests get their order: a `ModeSelectionBase`. */
 export type OrderSetupDialog = Type<unknown> | null;

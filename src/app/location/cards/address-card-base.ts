@@ -1,5 +1,5 @@
 import { Directive, EventEmitter, Input, Output } from '@angular/core';
-import type { Address } from '../../core/models/address';
+import type { Address } from '../../core/models/places/address';
 
 /** One of the guest's saved addresses. */
 @Directive()

@@ -1,5 +1,5 @@
 import { Component } from '@angular/core';
-import { PhonePipe } from '../../core/util/phone-pipe';
+import { PhonePipe } from '../../core/util/forms/phone-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { LocationCardBase } from './location-card-base';
 

@@ -1,8 +1,8 @@
 import { Directive, EventEmitter, Input, type OnDestroy, type OnInit, Output, inject } from '@angular/core';
 import { Subscription } from 'rxjs';
 import { FavoriteStoreService } from '../../core/flows/favorite-store-service';
-import type { Restaurant } from '../../core/models/restaurant';
-import type { User } from '../../core/models/user';
+import type { Restaurant } from '../../core/models/stores/restaurant';
+import type { User } from '../../core/models/guests/user';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 

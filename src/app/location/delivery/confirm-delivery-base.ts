@@ -1,6 +1,6 @@
 import { Directive, Input, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 
 /** Before a delivery order begins: the store's minimum to confirm, or the news that no store delivers to the address. */
 @Directive()

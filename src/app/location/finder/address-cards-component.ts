@@ -1,6 +1,6 @@
 import { Component, Input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Address } from '../../core/models/address';
+import type { Address } from '../../core/models/places/address';
 import { CustomDeliveryAddressCardComponent } from '../cards/custom-delivery-address-card-component';
 import type { CustomFinderPageBase } from './custom-finder-page-base';
 

@@ -1,11 +1,11 @@
 import { ChangeDetectorRef, Directive, inject } from '@angular/core';
-import type { Address } from '../../core/models/address';
-import type { BasketProduct } from '../../core/models/basket-product';
-import { RemovedFromBasketEvent } from '../../core/models/removed-from-basket-event';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Address } from '../../core/models/places/address';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
+import { RemovedFromBasketEvent } from '../../core/models/events/removed-from-basket-event';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LocationStateSelectors } from '../../core/state/location-state-selectors';
-import { onCateringSite } from '../../core/util/catering-site';
+import { onCateringSite } from '../../core/util/addresses/catering-site';
 import { CustomItemAvailabilityConfirmationComponent } from '../begin-order/custom-item-availability-confirmation-component';
 import { CustomUnavailableItemsComponent } from '../begin-order/custom-unavailable-items-component';
 import type { OrderSetupDialog } from '../begin-order/order-attempt';

@@ -1,8 +1,8 @@
 import { Component } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { MapContainer } from '../../core/models/enumerations';
-import type { GeocodeResult } from '../../core/models/geocode-result';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { GeocodeResult } from '../../core/models/places/geocode-result';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { CustomLocationCardComponent } from '../cards/custom-location-card-component';

@@ -6,7 +6,7 @@ import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { QuorvaMapProvider } from '../../core/contracts/tokens';
-import { Address } from '../../core/models/address';
+import { Address } from '../../core/models/places/address';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { provideInterfaceKit } from '../../shell/start/interface-kit';
 import { FinderService } from '../begin-order/finder-service';

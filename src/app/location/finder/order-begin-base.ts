@@ -1,9 +1,9 @@
 import { Directive, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { leaveToOrderAt } from '../../core/flows/leave-for-store';
-import type { Address } from '../../core/models/address';
-import type { GeocodeResult } from '../../core/models/geocode-result';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Address } from '../../core/models/places/address';
+import type { GeocodeResult } from '../../core/models/places/geocode-result';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import type { OrderAttempt, OrderSetupDialog } from '../begin-order/order-attempt';
 import { StoreSearchBase } from './store-search-base';

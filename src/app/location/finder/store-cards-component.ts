@@ -1,5 +1,5 @@
 import { Component, EventEmitter, Input, Output } from '@angular/core';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { CustomLocationCardComponent } from '../cards/custom-location-card-component';
 import type { CustomFinderPageBase } from './custom-finder-page-base';
 

@@ -1,5 +1,5 @@
 import type { MapPoint } from '../../core/contracts/map-provider';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import type { LocationFilters } from '../cards/custom-location-filter-component';
 
 export interface Place {

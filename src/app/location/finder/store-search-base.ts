@@ -7,7 +7,7 @@ import type { MapPoint } from '../../core/contracts/map-provider';
 import { NativeShellService } from '../../core/flows/native-shell-service';
 import { NoticeService } from '../../core/flows/notice-service';
 import { defaultMapCenter } from '../../core/models/enumerations';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';

@@ -1,5 +1,5 @@
 import { Directive, Input, type OnInit } from '@angular/core';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import type { HoursSection } from './offered-hours';
 
 /** A store's week, a section for each way to get the food. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { Restaurant } from '../../core/models/restaurant';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { CustomBasicLocationHoursTabsComponent } from './custom-basic-location-hours-tabs-component';
 import { offeredHours } from './offered-hours';
 

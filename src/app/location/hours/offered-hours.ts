@@ -1,4 +1,4 @@
-import type { HoursLabel, Restaurant } from '../../core/models/restaurant';
+import type { HoursLabel, Restaurant } from '../../core/models/stores/restaurant';
 
 export type HoursSection = 'pickupHours' | 'curbsideHours' | 'driveThruHours' | 'deliveryHours';
 

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import type { MapLibrary } from './map-library';
 import { RadarMapProviderService } from './radar-map-provider-service';

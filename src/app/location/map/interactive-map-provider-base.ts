@@ -3,7 +3,7 @@ import { Platform } from '@ionic/angular/platform';
 import type { GeoJSONSource, Map as VendorMap, Marker } from 'maplibre-gl';
 import type { MapPoint } from '../../core/contracts/map-provider';
 import { MapContainer } from '../../core/models/enumerations';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { LocationStateActions } from '../../core/state/location-state-actions';

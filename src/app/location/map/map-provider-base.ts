@@ -1,6 +1,6 @@
 import type { MapPoint, MapProvider } from '../../core/contracts/map-provider';
 import { defaultMapCenter, defaultMapZoom } from '../../core/models/enumerations';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 
 /** Style properties of a store's marker; `onInteract` holds those of a selected one. */

@@ -2,7 +2,7 @@ import { Injectable, Injector, inject } from '@angular/core';
 import type { MapPoint, MapProvider } from '../../core/contracts/map-provider';
 import { QuorvaMapProvider } from '../../core/contracts/tokens';
 import { MapProviderType, defaultMapZoom } from '../../core/models/enumerations';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
 

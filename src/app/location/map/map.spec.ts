@@ -2,7 +2,7 @@ import { Injector } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { QuorvaMapProvider } from '../../core/contracts/tokens';
-import { Restaurant } from '../../core/models/restaurant';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Map as VendorMap } from 'maplibre-gl';
-import { TemplateService } from '../../core/services/template-service';
+import { TemplateService } from '../../core/services/page/template-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { InteractiveMapProviderBase } from './interactive-map-provider-base';
 import { type MapLibrary, addStylesheet } from './map-library';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import type { Map as VendorMap } from 'maplibre-gl';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { InteractiveMapProviderBase } from './interactive-map-provider-base';
 import { milesBetween } from './map-geometry';
 import { type MapLibrary, MapLibraryLoader } from './map-library';

@@ -1,8 +1,8 @@
 import { Component, Input, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
-import { GeocodeResult } from '../../core/models/geocode-result';
-import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
+import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
+import { GeocodeResult } from '../../core/models/places/geocode-result';
+import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { cateringMenuAddress } from '../store-page/catering-order';

@@ -1,5 +1,5 @@
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
-import type { Restaurant } from '../../core/models/restaurant';
+import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 
 /** A store's menu on the catering site, where it goes by a name of its own. */

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../testing/facade-providers';
-import { Restaurant } from '../../core/models/restaurant';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { CustomLocationDetailDrawerComponent } from './custom-location-detail-drawer-component';

@@ -1,11 +1,11 @@
 import { Component, type OnChanges, type OnInit, type SimpleChanges, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
+import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
-import { onCateringSite } from '../../core/util/catering-site';
+import { onCateringSite } from '../../core/util/addresses/catering-site';
 import { ModalPanelDirective } from '../../ui/dialog/modal-panel-directive';
 import { tabStops } from '../../ui/dialog/top-layer';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';

@@ -10,7 +10,7 @@ import {
   inject,
 } from '@angular/core';
 import type { Map as VendorMap } from 'maplibre-gl';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
 import type { MapLibrary } from '../map/map-library';

@@ -1,5 +1,5 @@
-import { PunchhUser } from '../../core/models/punchh-user';
-import { Restaurant } from '../../core/models/restaurant';
+import { PunchhUser } from '../../core/models/providers/punchh-user';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { isCurrentLocationInProfileFavouriteExtrefs, isFavoriteInOloList } from './favorite-store';
 
 const store = new Restaurant({ id: 7, extref: '107' });

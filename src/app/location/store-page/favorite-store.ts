@@ -1,5 +1,5 @@
-import type { PunchhUser } from '../../core/models/punchh-user';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { PunchhUser } from '../../core/models/providers/punchh-user';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 
 const referenceOf = ({ extref }: Restaurant): string => String(extref ?? '').trim();
 

@@ -2,10 +2,10 @@ import { ChangeDetectionStrategy, Component, Input, type OnChanges, inject } fro
 import { ActionSheetController } from '@ionic/angular/action-sheet-controller';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Restaurant } from '../../core/models/restaurant';
-import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
+import type { Restaurant } from '../../core/models/stores/restaurant';
+import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
-import { PhonePipe } from '../../core/util/phone-pipe';
+import { PhonePipe } from '../../core/util/forms/phone-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 
 const ICONS = {

@@ -3,7 +3,7 @@ import { IonContent } from '@ionic/angular/ion-content';
 import { IonRefresher } from '@ionic/angular/ion-refresher';
 import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { LoyaltyHistoryEvent } from '../../core/models/loyalty-history-event';
+import type { LoyaltyHistoryEvent } from '../../core/models/loyalty/loyalty-history-event';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';

@@ -1,8 +1,8 @@
 import { Directive } from '@angular/core';
 import type { RankedReward } from '../../core/flows/dashboard/reward-order';
-import type { LoyaltyPointsSummary } from '../../core/models/loyalty-points-summary';
-import type { PurchasableReward } from '../../core/models/purchasable-reward';
-import type { WalletReward } from '../../core/models/wallet-reward';
+import type { LoyaltyPointsSummary } from '../../core/models/loyalty/loyalty-points-summary';
+import type { PurchasableReward } from '../../core/models/loyalty/purchasable-reward';
+import type { WalletReward } from '../../core/models/loyalty/wallet-reward';
 import { RecentsPageBase } from '../../orders/history/recents-page-base';
 
 /** The guest's orders, with their points, the rewards they hold and those that points buy. */

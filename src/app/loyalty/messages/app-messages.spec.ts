@@ -1,4 +1,4 @@
-import type { AppMessage } from '../../core/models/app-message';
+import type { AppMessage } from '../../core/models/loyalty/app-message';
 import { currentMessages } from './app-messages';
 
 const NOW = Date.parse('2025-03-04T12:00:00Z');

@@ -1,4 +1,4 @@
-import type { AppMessage } from '../../core/models/app-message';
+import type { AppMessage } from '../../core/models/loyalty/app-message';
 
 /** The messages for a guest at this moment, in their order. */
 export function currentMessages(messages: AppMessage[], dismissed: number[], now: number): AppMessage[] {

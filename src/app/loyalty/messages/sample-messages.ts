@@ -1,4 +1,4 @@
-import type { AppMessage } from '../../core/models/app-message';
+import type { AppMessage } from '../../core/models/loyalty/app-message';
 
 const inside = (link: string) => ({ type: 'internal_web_link', link, label: 'Order Now', cta_type: 'primary' });
 const outside = (link: string) => ({ type: 'external_web_link', link, label: 'Order Now', cta_type: 'primary' });

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideRouter } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
-import type { PurchasableReward } from '../../core/models/purchasable-reward';
+import type { PurchasableReward } from '../../core/models/loyalty/purchasable-reward';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { provideInterfaceKit } from '../../shell/start/interface-kit';
 import { PunchhRewardDetailsComponent } from './punchh-reward-details-component';

@@ -1,7 +1,7 @@
 import { Directive, Input, type OnInit, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
-import type { PurchasableReward } from '../../core/models/purchasable-reward';
-import type { WalletReward } from '../../core/models/wallet-reward';
+import type { PurchasableReward } from '../../core/models/loyalty/purchasable-reward';
+import type { WalletReward } from '../../core/models/loyalty/wallet-reward';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 
 const TURN_TIME = 300;

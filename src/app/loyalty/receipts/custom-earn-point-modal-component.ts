@@ -1,6 +1,6 @@
 import { type AfterViewInit, Component, type ElementRef, ViewChild } from '@angular/core';
 import { ReactiveFormsModule, Validators } from '@angular/forms';
-import { AlertContent } from '../../core/models/alert-content';
+import { AlertContent } from '../../core/models/screens/alert-content';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { focusWhenPresented } from '../../ui/dialog/focus-when-presented';

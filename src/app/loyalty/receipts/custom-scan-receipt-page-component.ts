@@ -2,10 +2,10 @@ import { Component, type OnDestroy, type OnInit, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Subscription } from 'rxjs';
-import type { User } from '../../core/models/user';
+import type { User } from '../../core/models/guests/user';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { SeoPageBase } from '../../ui/seo-page-base';
-import { QrScanBrightness } from '../scan-to-pay/qr-scan-brightness';
+import { QrScanBrightness } from '../scan-to-pay/code/qr-scan-brightness';
 import { CustomScanReceiptComponent } from './custom-scan-receipt-component';
 
 /** The Scan tab: the guest's code, or what guests without an account are missing. */

@@ -1,23 +1,23 @@
 import { Injectable, type OnDestroy, inject } from '@angular/core';
 import { Subject, Subscription } from 'rxjs';
-import { AccountProfile } from '../../core/models/account-profile';
-import type { ParPaymentCard } from '../../core/models/par-payment-card';
-import { PunchhUser } from '../../core/models/punchh-user';
-import type { UnifiedReward } from '../../core/models/unified-reward';
+import { AccountProfile } from '../../core/models/guests/account-profile';
+import type { ParPaymentCard } from '../../core/models/loyalty/par-payment-card';
+import { PunchhUser } from '../../core/models/providers/punchh-user';
+import type { UnifiedReward } from '../../core/models/loyalty/unified-reward';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { SessionIdentity } from '../../core/state/session-identity';
 import { CustomAnalyticsService } from '../../shell/services/analytics/custom-analytics-service';
-import { ParPaymentApiService } from '../scan-to-pay/par-payment-api-service';
+import { ParPaymentApiService } from '../scan-to-pay/cards/par-payment-api-service';
 import {
   type CardApproval,
   type ParPaymentCardEvent,
   ParPaymentCardEventType,
-} from '../scan-to-pay/par-payment-card-event';
-import { ParRewardService } from '../scan-to-pay/par-reward-service';
-import { ScanCodeService } from '../scan-to-pay/scan-code-service';
+} from '../scan-to-pay/cards/par-payment-card-event';
+import { ParRewardService } from '../scan-to-pay/offers/par-reward-service';
+import { ScanCodeService } from '../scan-to-pay/code/scan-code-service';
 import { upf1 } from '../scan-to-pay/scan-constants';
 import { isTrue } from '../scan-to-pay/scan-options';
 import { validPreferredCard } from './scan-page-rules';

@@ -1,4 +1,4 @@
-import { ParPaymentCard } from '../../core/models/par-payment-card';
+import { ParPaymentCard } from '../../core/models/loyalty/par-payment-card';
 import { validPreferredCard } from './scan-page-rules';
 
 it('pays with the preferred card, and never with an expired one', () => {

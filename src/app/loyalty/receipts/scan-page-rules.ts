@@ -1,8 +1,8 @@
 import { RewardSourceType } from '../../core/models/enumerations';
-import type { ParPaymentCard } from '../../core/models/par-payment-card';
-import type { PunchhReward } from '../../core/models/punchh-reward';
-import type { UnifiedReward } from '../../core/models/unified-reward';
-import { PaymentError } from '../scan-to-pay/payment-error';
+import type { ParPaymentCard } from '../../core/models/loyalty/par-payment-card';
+import type { PunchhReward } from '../../core/models/loyalty/punchh-reward';
+import type { UnifiedReward } from '../../core/models/loyalty/unified-reward';
+import { PaymentError } from '../scan-to-pay/cards/payment-error';
 
 /** The card to pay with: the preferred one, else the first that is still valid. */
 export function validPreferredCard(cards: ParPaymentCard[]): ParPaymentCard | null {

@@ -1,7 +1,7 @@
-import type { UnifiedReward } from '../../core/models/unified-reward';
+import type { UnifiedReward } from '../../core/models/loyalty/unified-reward';
 import { failureOf } from '../../../testing/failure-of';
-import { PaymentErrorSource } from '../scan-to-pay/payment-error';
-import type { ScanCodeService } from '../scan-to-pay/scan-code-service';
+import { PaymentErrorSource } from '../scan-to-pay/cards/payment-error';
+import type { ScanCodeService } from '../scan-to-pay/code/scan-code-service';
 import { ShownScanCode } from './shown-scan-code';
 
 const FRIES = { id: 55 } as UnifiedReward;

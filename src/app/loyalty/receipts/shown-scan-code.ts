@@ -1,6 +1,6 @@
-import type { UnifiedReward } from '../../core/models/unified-reward';
-import { PaymentError } from '../scan-to-pay/payment-error';
-import type { ScanCodeService } from '../scan-to-pay/scan-code-service';
+import type { UnifiedReward } from '../../core/models/loyalty/unified-reward';
+import { PaymentError } from '../scan-to-pay/cards/payment-error';
+import type { ScanCodeService } from '../scan-to-pay/code/scan-code-service';
 
 const PATIENCE = 15_000;
 /** For a code whose end tells nothing: it can't be read, or the device's clock is ahead. */

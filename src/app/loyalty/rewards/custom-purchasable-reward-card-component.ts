@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import type { WalletReward } from '../../core/models/wallet-reward';
+import type { WalletReward } from '../../core/models/loyalty/wallet-reward';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { dialogScript } from '../../ui/dialog/dialog-script';

@@ -10,9 +10,9 @@ import {
   inject,
 } from '@angular/core';
 import { Router, RouterLink } from '@angular/router';
-import { PunchhRedemption } from '../../core/models/punchh-redemption';
-import { PunchhReward } from '../../core/models/punchh-reward';
-import type { WalletReward } from '../../core/models/wallet-reward';
+import { PunchhRedemption } from '../../core/models/loyalty/punchh-redemption';
+import { PunchhReward } from '../../core/models/loyalty/punchh-reward';
+import type { WalletReward } from '../../core/models/loyalty/wallet-reward';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
 import type { SlidesController } from '../../ui/carousel/slides-controller';
@@ -20,8 +20,8 @@ import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { focusWhenPresented } from '../../ui/dialog/focus-when-presented';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { PunchhService } from '../punchh/punchh-service';
-import { QrCodeComponent } from '../scan-to-pay/qr-code-component';
-import { QrScanBrightness } from '../scan-to-pay/qr-scan-brightness';
+import { QrCodeComponent } from '../scan-to-pay/code/qr-code-component';
+import { QrScanBrightness } from '../scan-to-pay/code/qr-scan-brightness';
 import { ScanPageService } from '../scan-to-pay/scan-page-service';
 import { RewardCodeService } from './reward-code-service';
 import { TillSlides } from './till-slides';

@@ -1,11 +1,11 @@
 import { Component, Input, ViewChild, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import type { WalletReward } from '../../core/models/wallet-reward';
+import type { WalletReward } from '../../core/models/loyalty/wallet-reward';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
 import type { SlidesController } from '../../ui/carousel/slides-controller';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { PunchhService } from '../punchh/punchh-service';
-import { QrCodeComponent } from '../scan-to-pay/qr-code-component';
+import { QrCodeComponent } from '../scan-to-pay/code/qr-code-component';
 import { RewardCodeService } from './reward-code-service';
 import { TillSlides } from './till-slides';
 

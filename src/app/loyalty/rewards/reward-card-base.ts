@@ -1,5 +1,5 @@
 import { Directive, Input, inject } from '@angular/core';
-import type { PurchasableReward } from '../../core/models/purchasable-reward';
+import type { PurchasableReward } from '../../core/models/loyalty/purchasable-reward';
 import { PunchhService } from '../punchh/punchh-service';
 
 /** A reward of the points store, as far away as the guest's points are from its price. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
-import { PunchhCatalogRedeemable } from '../../core/models/punchh-catalog-redeemable';
+import { PunchhCatalogRedeemable } from '../../core/models/loyalty/punchh-catalog-redeemable';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { PunchhService } from '../punchh/punchh-service';

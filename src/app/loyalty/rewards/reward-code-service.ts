@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { PunchhRedeemable } from '../../core/models/punchh-redeemable';
-import type { WalletReward } from '../../core/models/wallet-reward';
+import { PunchhRedeemable } from '../../core/models/loyalty/punchh-redeemable';
+import type { WalletReward } from '../../core/models/loyalty/wallet-reward';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 
 /** Gets the code by which the till takes a reward: a held reward has one only after it was redeemed. */

@@ -1,5 +1,5 @@
 import { Directive, Input, inject } from '@angular/core';
-import type { WalletReward } from '../../core/models/wallet-reward';
+import type { WalletReward } from '../../core/models/loyalty/wallet-reward';
 import { PunchhService } from '../punchh/punchh-service';
 
 /** A reward that the guest holds. */

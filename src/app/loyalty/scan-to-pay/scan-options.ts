@@ -1,5 +1,5 @@
-import type { AdminOption } from '../../core/models/admin-option';
-import type { PunchhUser } from '../../core/models/punchh-user';
+import type { AdminOption } from '../../core/models/screens/admin-option';
+import type { PunchhUser } from '../../core/models/providers/punchh-user';
 import { toggle_new_scan, upf0 } from './scan-constants';
 
 export const isTrue = (value: unknown): boolean => String(value).toLowerCase() === 'true';

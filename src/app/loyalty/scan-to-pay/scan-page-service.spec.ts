@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
-import { AdminOption } from '../../core/models/admin-option';
-import { PunchhUser } from '../../core/models/punchh-user';
+import { AdminOption } from '../../core/models/screens/admin-option';
+import { PunchhUser } from '../../core/models/providers/punchh-user';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
 import { provideAppStore } from '../../core/state/store/provide-app-store';

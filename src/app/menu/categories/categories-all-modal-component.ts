@@ -1,6 +1,6 @@
 import { Component, EventEmitter, Input, inject } from '@angular/core';
 import { Router } from '@angular/router';
-import type { Category } from '../../core/models/category';
+import type { Category } from '../../core/models/menu/category';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 
 /** Every category of the menu as a button. */

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
-import { Menu } from '../../core/models/menu';
+import { Menu } from '../../core/models/menu/menu';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
 import { provideAppStore } from '../../core/state/store/provide-app-store';

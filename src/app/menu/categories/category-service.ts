@@ -1,10 +1,10 @@
 import { Injectable, Injector, type OnDestroy, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { BehaviorSubject, type Subscription, combineLatest, filter, take } from 'rxjs';
-import { Category } from '../../core/models/category';
+import { Category } from '../../core/models/menu/category';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
-import { categoriesWithProducts } from '../../core/models/listed-categories';
+import { categoriesWithProducts } from '../../core/models/menu/listed-categories';
 import { dialogScript } from '../../ui/dialog/dialog-script';
 
 /** The categories of a menu as a flat, ordered list. Each menu has a service of its own. */

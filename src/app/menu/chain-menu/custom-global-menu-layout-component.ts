@@ -1,6 +1,6 @@
 import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
-import type { Category } from '../../core/models/category';
+import type { Category } from '../../core/models/menu/category';
 import { CategoryService } from '../categories/category-service';
 import { NO_STORE } from '../../product/tile/event-parts';
 import { MenuScreenComponent } from '../menu-screen/menu-screen-component';

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { PdpLayout } from '../../core/models/enumerations';
-import { onCateringSite } from '../../core/util/catering-site';
+import { onCateringSite } from '../../core/util/addresses/catering-site';
 import { PRODUCT_PAGE_PARTS } from '../product-page/product-page-parts';
 import { GlobalMenuProductPageBase } from './global-menu-product-page-base';
 

@@ -1,6 +1,6 @@
 import { Directive, type OnInit } from '@angular/core';
 import { filter } from 'rxjs';
-import type { Menu } from '../../core/models/menu';
+import type { Menu } from '../../core/models/menu/menu';
 import { MenuViewBase } from '../menu-view-base';
 
 /** A page with the chain-wide menu, which belongs to no store and knows no basket. */

@@ -1,7 +1,7 @@
 import { Directive } from '@angular/core';
 import { filter } from 'rxjs';
-import type { Category } from '../../core/models/category';
-import type { Product } from '../../core/models/product';
+import type { Category } from '../../core/models/menu/category';
+import type { Product } from '../../core/models/menu/product';
 import { ProductPageBase } from '../product-page/product-page-base';
 
 /** A product of the chain-wide menu, which belongs to no store: there is nothing to choose and nothing to add. */

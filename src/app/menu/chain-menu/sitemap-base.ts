@@ -1,6 +1,6 @@
 import { Directive, type OnDestroy, type OnInit, inject } from '@angular/core';
 import { Subscription } from 'rxjs';
-import type { Menu } from '../../core/models/menu';
+import type { Menu } from '../../core/models/menu/menu';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 

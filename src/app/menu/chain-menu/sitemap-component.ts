@@ -1,7 +1,7 @@
 import { Component } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
-import { categoriesWithProducts } from '../../core/models/listed-categories';
+import { categoriesWithProducts } from '../../core/models/menu/listed-categories';
 import { SitemapBase } from './sitemap-base';
 
 /** Every address of the chain-wide menu, for search engines and for guests who like lists. */

@@ -1,5 +1,5 @@
-import type { Basket } from '../../core/models/basket';
-import { BasketProduct } from '../../core/models/basket-product';
+import type { Basket } from '../../core/models/basket/basket';
+import { BasketProduct } from '../../core/models/basket/basket-product';
 import type { AppStateActions } from '../../core/state/actions/app-state-actions';
 
 /** What the page before a product's hands over with the address; it stays in the browser's history. */

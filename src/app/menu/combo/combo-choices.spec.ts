@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../testing/facade-providers';
-import { OptionGroup } from '../../core/models/option-group';
-import { Product } from '../../core/models/product';
+import { OptionGroup } from '../../core/models/menu/option-group';
+import { Product } from '../../core/models/menu/product';
 import { childrenOf } from '../../product/form/form-controls';
 import { ProductFormService } from '../../product/form/product-form-service';
 import { buildChoicesDisplay, chosenOptions, takeOver } from './combo-choices';

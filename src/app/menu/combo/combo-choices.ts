@@ -1,6 +1,6 @@
-import { BasketChoice } from '../../core/models/basket-choice';
-import type { BasketProduct } from '../../core/models/basket-product';
-import type { OptionGroup } from '../../core/models/option-group';
+import { BasketChoice } from '../../core/models/basket/basket-choice';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
+import type { OptionGroup } from '../../core/models/menu/option-group';
 import { type GroupValue, type OptionControl, childrenOf } from '../../product/form/form-controls';
 import type { ProductForm } from '../../product/form/product-form';
 

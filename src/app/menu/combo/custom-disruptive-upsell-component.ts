@@ -2,9 +2,9 @@ import { type AfterViewInit, Component, type ElementRef, Input, ViewChild, injec
 import { Router } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatePipe } from '@ngx-translate/core';
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
-import type { Product } from '../../core/models/product';
-import { ProductClickedEvent } from '../../core/models/product-clicked-event';
+import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
+import type { Product } from '../../core/models/menu/product';
+import { ProductClickedEvent } from '../../core/models/events/product-clicked-event';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';

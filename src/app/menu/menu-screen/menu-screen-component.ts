@@ -10,8 +10,8 @@ import {
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Product } from '../../core/models/product';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Product } from '../../core/models/menu/product';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { QuickOrderComponent } from '../../orders/quick-order/quick-order-component';

@@ -1,8 +1,8 @@
-import type { Category } from '../../core/models/category';
-import type { Menu } from '../../core/models/menu';
-import type { Product } from '../../core/models/product';
-import { hasMetadata } from '../../core/models/menu-metadata';
-import { stageOf } from '../../core/models/listed-categories';
+import type { Category } from '../../core/models/menu/category';
+import type { Menu } from '../../core/models/menu/menu';
+import type { Product } from '../../core/models/menu/product';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
+import { stageOf } from '../../core/models/menu/listed-categories';
 
 /** A category as the menu screen shows it: an entry of the category bar and a list of tiles. */
 export interface MenuSection {

@@ -1,5 +1,5 @@
-import type { Basket } from '../../core/models/basket';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 
 /** Icon and name of each way to hand an order over; pickup and curbside share one. */
 const HANDOFFS: Record<string, { icon: string; label: string }> = {

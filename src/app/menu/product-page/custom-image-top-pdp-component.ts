@@ -7,7 +7,7 @@ import { CustomNutritionalInfoComponent } from '../../product/notices/custom-nut
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
-import { stageOf } from '../../core/models/listed-categories';
+import { stageOf } from '../../core/models/menu/listed-categories';
 import { AddBarComponent } from './add-bar-component';
 import { LayoutFormComponent } from './layout-form-component';
 

@@ -1,12 +1,12 @@
 import { Location } from '@angular/common';
 import { Component, inject } from '@angular/core';
-import { linesKnown } from '../../core/models/lines-known';
-import type { OptionGroup } from '../../core/models/option-group';
-import type { Product } from '../../core/models/product';
-import type { Restaurant } from '../../core/models/restaurant';
+import { linesKnown } from '../../core/models/basket/lines-known';
+import type { OptionGroup } from '../../core/models/menu/option-group';
+import type { Product } from '../../core/models/menu/product';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { ProductService } from '../../core/services/product-service';
 import { deviceStorage } from '../../core/util/browser-storage';
-import { onCateringSite } from '../../core/util/catering-site';
+import { onCateringSite } from '../../core/util/addresses/catering-site';
 import { childrenOf } from '../../product/form/form-controls';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
 import type { ProductForm } from '../../product/form/product-form';

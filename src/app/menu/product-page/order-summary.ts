@@ -1,4 +1,4 @@
-import { hasMetadata } from '../../core/models/menu-metadata';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
 import type { GroupValue, OptionValue } from '../../product/form/form-controls';
 
 /** What the guest has chosen, in one line: "Brioche Bun, Tomato Extra (+$0.50), Bacon (+$1.50)". */

@@ -1,8 +1,8 @@
-import type { Basket } from '../../core/models/basket';
-import type { BasketProduct } from '../../core/models/basket-product';
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
-import type { Product } from '../../core/models/product';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
+import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
+import type { Product } from '../../core/models/menu/product';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { toUSD } from '../../core/util/numbers';
 import { NO_STORE, cateringItem, placeOf } from '../../product/tile/event-parts';

@@ -1,5 +1,5 @@
-import type { OptionGroup } from '../../core/models/option-group';
-import type { ProductOption } from '../../core/models/product-option';
+import type { OptionGroup } from '../../core/models/menu/option-group';
+import type { ProductOption } from '../../core/models/menu/product-option';
 import { type OptionControl, childrenOf } from '../../product/form/form-controls';
 
 /** Gives the options of a form the prices that the groups name. The guest's choices stay as they are. */

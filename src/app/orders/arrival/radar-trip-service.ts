@@ -1,11 +1,11 @@
 import { Injectable, NgZone, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subscription, exhaustMap, filter, interval } from 'rxjs';
-import { readActiveOrders } from '../../core/models/active-orders';
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
-import { STATUS_RECEIVED } from '../../core/models/order-status';
-import { Radar, type TrackResult, followsInBackground } from '../../core/services/radar-plugin';
-import { storedTrip } from '../../core/services/stored-trip';
+import { readActiveOrders } from '../../core/models/orders/active-orders';
+import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
+import { STATUS_RECEIVED } from '../../core/models/orders/order-status';
+import { Radar, type TrackResult, followsInBackground } from '../../core/services/vendors/radar-plugin';
+import { storedTrip } from '../../core/services/vendors/stored-trip';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';

@@ -1,5 +1,5 @@
-import type { TripOptions } from '../../core/services/radar-plugin';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { TripOptions } from '../../core/services/vendors/radar-plugin';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 
 export function tripOptions(tripId: string, orderGuid: string, { extref, id }: Restaurant): TripOptions {
   return {

@@ -8,21 +8,21 @@ import { QuorvaLocationService } from '../../api/clients/quorva-location-service
 import { FavoriteStoreService } from '../../core/flows/favorite-store-service';
 import { favoriteNamed } from '../../core/flows/orders/favorite-match';
 import { OrderService } from '../../core/flows/orders/order-service';
-import { Basket } from '../../core/models/basket';
-import type { LastSessionOrder } from '../../core/models/last-session-order';
-import type { Menu } from '../../core/models/menu';
-import { Order } from '../../core/models/order';
-import type { OrderSubmission } from '../../core/models/order-submission';
-import type { Restaurant } from '../../core/models/restaurant';
-import type { User } from '../../core/models/user';
+import { Basket } from '../../core/models/basket/basket';
+import type { LastSessionOrder } from '../../core/models/orders/last-session-order';
+import type { Menu } from '../../core/models/menu/menu';
+import { Order } from '../../core/models/orders/order';
+import type { OrderSubmission } from '../../core/models/payment/order-submission';
+import type { Restaurant } from '../../core/models/stores/restaurant';
+import type { User } from '../../core/models/guests/user';
 import { GlobalService } from '../../core/services/global-service';
-import { SeoService } from '../../core/services/seo-service';
+import { SeoService } from '../../core/services/page/seo-service';
 import { environment } from '../../core/settings/environment';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage } from '../../core/util/failures';
-import { matchFieldValidator } from '../../core/util/form-validators';
+import { matchFieldValidator } from '../../core/util/forms/form-validators';
 
 /** What `OrderService.togglePopover` opens and closes. */
 export type OutcomePopover = Parameters<OrderService['togglePopover']>[0];

@@ -1,9 +1,9 @@
 import { Component, EventEmitter, Input, Output } from '@angular/core';
 import { NgTemplateOutlet } from '@angular/common';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Order } from '../../core/models/order';
-import type { Restaurant } from '../../core/models/restaurant';
-import { PhonePipe } from '../../core/util/phone-pipe';
+import type { Order } from '../../core/models/orders/order';
+import type { Restaurant } from '../../core/models/stores/restaurant';
+import { PhonePipe } from '../../core/util/forms/phone-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { MODE_DINE_IN } from './order-stages';
 import { addressText } from './order-words';

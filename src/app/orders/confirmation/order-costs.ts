@@ -1,5 +1,5 @@
 import type { CostLine } from '../../bag/bag-page/cost-lines';
-import type { Basket } from '../../core/models/basket';
+import type { Basket } from '../../core/models/basket/basket';
 
 /** The bill of a placed order. The tip is what the guest paid, whatever of it the basket knew. */
 export function orderCosts(basket: Basket, tip: number): CostLine[] {

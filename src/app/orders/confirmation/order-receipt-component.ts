@@ -4,10 +4,10 @@ import type { CostLine } from '../../bag/bag-page/cost-lines';
 import { CustomBasketCardComponent } from '../../bag/basket-card/custom-basket-card-component';
 import { BillComponent } from '../../bag/receipt/bill-component';
 import { ReceiptComponent } from '../../bag/receipt/receipt-component';
-import type { Basket } from '../../core/models/basket';
-import type { Menu } from '../../core/models/menu';
-import type { Order } from '../../core/models/order';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Basket } from '../../core/models/basket/basket';
+import type { Menu } from '../../core/models/menu/menu';
+import type { Order } from '../../core/models/orders/order';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { orderCosts } from './order-costs';
 

@@ -1,13 +1,13 @@
-import type { Order } from '../../core/models/order';
+import type { Order } from '../../core/models/orders/order';
 import {
   STATUS_CANCELED,
   STATUS_ON_THE_WAY,
   STATUS_PREPPING,
   STATUS_READY,
   STATUS_RECEIVED,
-} from '../../core/models/order-status';
-import { clockOffset } from '../../core/models/store-clock';
-import { OffsetDate } from '../../core/util/offset-date';
+} from '../../core/models/orders/order-status';
+import { clockOffset } from '../../core/models/stores/store-clock';
+import { OffsetDate } from '../../core/util/time/offset-date';
 
 export const MODE_DINE_IN = 'dinein';
 

@@ -1,6 +1,6 @@
-import { Basket } from '../../core/models/basket';
-import { Order } from '../../core/models/order';
-import { Restaurant } from '../../core/models/restaurant';
+import { Basket } from '../../core/models/basket/basket';
+import { Order } from '../../core/models/orders/order';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { type OrderNews, orderProgress } from './order-stages';
 import { type HeadingFacts, announcement, heading, leadTime, shortReadyTime } from './order-words';
 

@@ -1,8 +1,8 @@
-import type { Basket } from '../../core/models/basket';
-import type { Order } from '../../core/models/order';
-import { STATUS_CANCELED, STATUS_READY } from '../../core/models/order-status';
-import { clockOffset } from '../../core/models/store-clock';
-import { OffsetDate } from '../../core/util/offset-date';
+import type { Basket } from '../../core/models/basket/basket';
+import type { Order } from '../../core/models/orders/order';
+import { STATUS_CANCELED, STATUS_READY } from '../../core/models/orders/order-status';
+import { clockOffset } from '../../core/models/stores/store-clock';
+import { OffsetDate } from '../../core/util/time/offset-date';
 import { MINUTE, MODE_DINE_IN, type OrderStage } from './order-stages';
 
 /** What a screen reader says once the order is there. */

@@ -6,8 +6,8 @@ import { SharedComponentService } from '../../bag/order-setup/shared-component-s
 import { CustomUtilService } from '../../core/flows/custom-util-service';
 import { NoticeService } from '../../core/flows/notice-service';
 import { OrderService } from '../../core/flows/orders/order-service';
-import type { Order } from '../../core/models/order';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Order } from '../../core/models/orders/order';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { deviceStorage } from '../../core/util/browser-storage';

@@ -1,8 +1,8 @@
-import type { Basket } from '../../core/models/basket';
-import type { BasketProduct } from '../../core/models/basket-product';
+import type { Basket } from '../../core/models/basket/basket';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
 import type { AddMethod } from '../../core/models/enumerations';
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
-import type { Restaurant } from '../../core/models/restaurant';
+import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 
 /** What analytics hears of each line; what isn't known of it is left out. */

@@ -2,8 +2,8 @@ import { Component, Input, inject } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { OrderService } from '../../core/flows/orders/order-service';
-import type { Order } from '../../core/models/order';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Order } from '../../core/models/orders/order';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 
 /**

@@ -1,11 +1,11 @@
 import { Component, ElementRef, Input, type OnChanges, type SimpleChanges, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { timer } from 'rxjs';
-import type { BasketProduct } from '../../core/models/basket-product';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
 import { AddMethod } from '../../core/models/enumerations';
-import type { FavoriteOrder } from '../../core/models/favorite-order';
-import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
-import { onCateringSite } from '../../core/util/catering-site';
+import type { FavoriteOrder } from '../../core/models/orders/favorite-order';
+import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
+import { onCateringSite } from '../../core/util/addresses/catering-site';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { cateringItems } from './catering-reorder';
 import { FavoriteOrderCardBase } from './favorite-order-card-base';

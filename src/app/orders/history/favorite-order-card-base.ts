@@ -1,10 +1,10 @@
 import { Directive, Input, type OnDestroy, type OnInit, inject } from '@angular/core';
 import { Subscription } from 'rxjs';
 import { OrderService } from '../../core/flows/orders/order-service';
-import type { BasketProduct } from '../../core/models/basket-product';
-import type { FavoriteOrder } from '../../core/models/favorite-order';
-import type { Menu } from '../../core/models/menu';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
+import type { FavoriteOrder } from '../../core/models/orders/favorite-order';
+import type { Menu } from '../../core/models/menu/menu';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { choicesText } from './order-card-service';

@@ -1,8 +1,8 @@
 import { ChangeDetectionStrategy, Component, Input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { CostLine } from '../../bag/bag-page/cost-lines';
-import { Basket } from '../../core/models/basket';
-import type { Order } from '../../core/models/order';
+import { Basket } from '../../core/models/basket/basket';
+import type { Order } from '../../core/models/orders/order';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { orderCosts } from '../confirmation/order-costs';
 

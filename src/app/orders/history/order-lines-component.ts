@@ -1,7 +1,7 @@
 import { ChangeDetectionStrategy, Component, Input } from '@angular/core';
-import type { BasketProduct } from '../../core/models/basket-product';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
 import { shownChoices } from '../../bag/basket-card/basket-row';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 
 /** The food on the card of a past or a favourite order. */

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
-import { Order } from '../../core/models/order';
+import { Order } from '../../core/models/orders/order';
 import { GlobalService } from '../../core/services/global-service';
-import { OffsetDate } from '../../core/util/offset-date';
+import { OffsetDate } from '../../core/util/time/offset-date';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { RecentService } from './recent-service';
 

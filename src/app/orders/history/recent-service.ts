@@ -1,6 +1,6 @@
 import { Injectable, type Type, inject } from '@angular/core';
-import type { ModalOptions } from '../../core/models/modal-options';
-import type { Order } from '../../core/models/order';
+import type { ModalOptions } from '../../core/models/screens/modal-options';
+import type { Order } from '../../core/models/orders/order';
 import { GlobalService } from '../../core/services/global-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';

@@ -3,7 +3,7 @@ import { provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
-import { Login } from '../../core/models/login';
+import { Login } from '../../core/models/guests/login';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { provideInterfaceKit } from '../../shell/start/interface-kit';

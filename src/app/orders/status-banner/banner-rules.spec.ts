@@ -1,5 +1,5 @@
-import { ActiveOrder } from '../../core/models/active-order';
-import { Order } from '../../core/models/order';
+import { ActiveOrder } from '../../core/models/orders/active-order';
+import { Order } from '../../core/models/orders/order';
 import { bannerEndTime, priorityOrder, secondsUntilReady } from './banner-rules';
 
 describe('the order in the status banner', () => {

@@ -1,8 +1,8 @@
-import type { ActiveOrder } from '../../core/models/active-order';
-import type { Order } from '../../core/models/order';
-import { STATUS_RECEIVED } from '../../core/models/order-status';
-import { clockOffset } from '../../core/models/store-clock';
-import { OffsetDate } from '../../core/util/offset-date';
+import type { ActiveOrder } from '../../core/models/orders/active-order';
+import type { Order } from '../../core/models/orders/order';
+import { STATUS_RECEIVED } from '../../core/models/orders/order-status';
+import { clockOffset } from '../../core/models/stores/store-clock';
+import { OffsetDate } from '../../core/util/time/offset-date';
 import { readyEnd } from '../confirmation/order-stages';
 
 /** In seconds. */

@@ -1,9 +1,9 @@
 import { TestBed } from '@angular/core/testing';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
-import { ActiveOrder } from '../../core/models/active-order';
-import { readActiveOrders } from '../../core/models/active-orders';
-import { Order } from '../../core/models/order';
-import { User } from '../../core/models/user';
+import { ActiveOrder } from '../../core/models/orders/active-order';
+import { readActiveOrders } from '../../core/models/orders/active-orders';
+import { Order } from '../../core/models/orders/order';
+import { User } from '../../core/models/guests/user';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
 import { provideAppStore } from '../../core/state/store/provide-app-store';

@@ -1,4 +1,4 @@
-import { STATUS_ON_THE_WAY, STATUS_PREPPING, STATUS_READY } from '../../core/models/order-status';
+import { STATUS_ON_THE_WAY, STATUS_PREPPING, STATUS_READY } from '../../core/models/orders/order-status';
 
 /** How far an order has come. */
 export interface TrackerProgress {

@@ -1,5 +1,5 @@
-import { AvailabilityRange } from '../../core/models/availability-range';
-import { Restaurant } from '../../core/models/restaurant';
+import { AvailabilityRange } from '../../core/models/menu/availability-range';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { parseAvailablitityDays, returnNewRanges } from './availability-labels';
 
 const WEEK = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];

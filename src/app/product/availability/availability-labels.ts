@@ -1,8 +1,8 @@
 // When a product can be had at a store, in words for guests: days with the same hours stand together.
-import { AvailabilityRange } from '../../core/models/availability-range';
-import type { CalendarRange } from '../../core/models/calendar-range';
-import type { Restaurant } from '../../core/models/restaurant';
-import { WEEKDAYS } from '../../core/models/weekly-windows';
+import { AvailabilityRange } from '../../core/models/menu/availability-range';
+import type { CalendarRange } from '../../core/models/stores/calendar-range';
+import type { Restaurant } from '../../core/models/stores/restaurant';
+import { WEEKDAYS } from '../../core/models/menu/weekly-windows';
 
 const WORKDAYS = WEEKDAYS.slice(1, 6);
 const WEEKEND = ['Saturday', 'Sunday'];

@@ -1,7 +1,7 @@
-import type { Basket } from '../../core/models/basket';
-import type { Menu } from '../../core/models/menu';
-import { findOptionByProperty, findProductByProperty } from '../../core/models/menu-search';
-import type { ProductAddRule } from '../../core/models/product-add-rule';
+import type { Basket } from '../../core/models/basket/basket';
+import type { Menu } from '../../core/models/menu/menu';
+import { findOptionByProperty, findProductByProperty } from '../../core/models/menu/menu-search';
+import type { ProductAddRule } from '../../core/models/menu/product-add-rule';
 import type { ProductService } from '../../core/services/product-service';
 import type { AppStateActions } from '../../core/state/actions/app-state-actions';
 

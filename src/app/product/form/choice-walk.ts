@@ -1,9 +1,9 @@
 // What the choices in a product's form come to: the line for the bag, and price and calories.
-import { BasketProduct } from '../../core/models/basket-product';
-import { CostAndCalories } from '../../core/models/cost-and-calories';
+import { BasketProduct } from '../../core/models/basket/basket-product';
+import { CostAndCalories } from '../../core/models/menu/cost-and-calories';
 import { AddMethod } from '../../core/models/enumerations';
-import { hasMetadata } from '../../core/models/menu-metadata';
-import type { Product } from '../../core/models/product';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
+import type { Product } from '../../core/models/menu/product';
 import { toUSD } from '../../core/util/numbers';
 import type { GroupValue, OptionValue, ProductFormValue } from './form-controls';
 import { isChosen } from './group-rules';

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
-import { hasMetadata } from '../../core/models/menu-metadata';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
 import { type GroupValue, type OptionControl, type OptionValue, childrenOf } from './form-controls';
 
 /** The short texts of option cards, which the views offer as their own, and which groups open below another. */

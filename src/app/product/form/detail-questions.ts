@@ -1,5 +1,5 @@
-import { hasMetadata } from '../../core/models/menu-metadata';
-import type { MetadataEntry } from '../../core/models/metadata-entry';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
+import type { MetadataEntry } from '../../core/models/menu/metadata-entry';
 import type { LoggerService } from '../../core/util/logger-service';
 import { parsedMetadata } from '../sides/metadata-lists';
 import type { OptionControl } from './form-controls';

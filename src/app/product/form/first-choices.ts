@@ -1,8 +1,8 @@
 // What is chosen of an option group when a product opens.
-import type { BasketProduct } from '../../core/models/basket-product';
-import type { MenuImage } from '../../core/models/menu-details';
-import { isHiddenGroup } from '../../core/models/menu-metadata';
-import type { MetadataEntry } from '../../core/models/metadata-entry';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
+import type { MenuImage } from '../../core/models/menu/menu-details';
+import { isHiddenGroup } from '../../core/models/menu/menu-metadata';
+import type { MetadataEntry } from '../../core/models/menu/metadata-entry';
 import type { GroupRules } from './form-controls';
 import { type Choice, isRequired } from './group-rules';
 

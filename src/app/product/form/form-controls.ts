@@ -1,6 +1,6 @@
 import type { FormArray, FormGroup } from '@angular/forms';
-import type { MenuAvailability, MenuImage } from '../../core/models/menu-details';
-import type { MetadataEntry } from '../../core/models/metadata-entry';
+import type { MenuAvailability, MenuImage } from '../../core/models/menu/menu-details';
+import type { MetadataEntry } from '../../core/models/menu/metadata-entry';
 
 /**
  * An option group, an option or the whole product in the form of a product. The value of a group has `options`; that of an

@@ -1,7 +1,7 @@
 // Builds the controls of a product's form from the menu's option groups, or anew from the values of other controls.
 import { FormArray, FormControl, FormGroup } from '@angular/forms';
-import { hasMetadata } from '../../core/models/menu-metadata';
-import type { Product } from '../../core/models/product';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
+import type { Product } from '../../core/models/menu/product';
 import { valueAt } from '../../core/util/outside-data';
 import type { GroupErrors, GroupRules, OptionControl } from './form-controls';
 import { type ChoiceOrigin, type GroupSource, type OptionSource, firstChoices, orderedQuantity } from './first-choices';

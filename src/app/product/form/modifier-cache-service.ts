@@ -1,6 +1,6 @@
 import { DestroyRef, Injectable, inject } from '@angular/core';
 import { distinctUntilChanged, filter, map, merge, type Observable } from 'rxjs';
-import type { OptionGroup } from '../../core/models/option-group';
+import type { OptionGroup } from '../../core/models/menu/option-group';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 
 /** The option groups of products that the guest is likely to open next. `load` does all steps at once. */

@@ -1,4 +1,4 @@
-import { hasMetadata } from '../../core/models/menu-metadata';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
 import { type OptionControl, type OptionValue, childrenOf, groupOf } from './form-controls';
 import type { GroupControl } from './form-tree';
 import {

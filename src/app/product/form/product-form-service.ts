@@ -1,9 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import type { BasketProduct } from '../../core/models/basket-product';
-import type { Menu } from '../../core/models/menu';
-import type { OptionGroup } from '../../core/models/option-group';
-import type { Product } from '../../core/models/product';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
+import type { Menu } from '../../core/models/menu/menu';
+import type { OptionGroup } from '../../core/models/menu/option-group';
+import type { Product } from '../../core/models/menu/product';
 import { ProductService } from '../../core/services/product-service';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { EventStateActions } from '../../core/state/event-state-actions';

@@ -1,6 +1,6 @@
-import { BasketProduct } from '../../core/models/basket-product';
-import { OptionGroup } from '../../core/models/option-group';
-import { Product } from '../../core/models/product';
+import { BasketProduct } from '../../core/models/basket/basket-product';
+import { OptionGroup } from '../../core/models/menu/option-group';
+import { Product } from '../../core/models/menu/product';
 import { type GroupValue, type OptionControl, childrenOf } from './form-controls';
 import { ProductForm } from './product-form';
 

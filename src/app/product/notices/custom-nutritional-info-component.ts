@@ -1,6 +1,6 @@
 import { Component, Input, inject } from '@angular/core';
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
-import type { Restaurant } from '../../core/models/restaurant';
+import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { CmsDataDirective } from '../../ui/directives/cms-data-directive';

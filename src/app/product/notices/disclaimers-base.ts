@@ -1,8 +1,8 @@
 import { ChangeDetectorRef, Directive, type OnDestroy, type OnInit, inject } from '@angular/core';
 import { EMPTY, Subscription, catchError, distinctUntilChanged, from, map, switchMap } from 'rxjs';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
-import type { Disclaimer } from '../../core/models/disclaimer';
-import type { DisclaimerList } from '../../core/models/disclaimer-list';
+import type { Disclaimer } from '../../core/models/menu/disclaimer';
+import type { DisclaimerList } from '../../core/models/menu/disclaimer-list';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 

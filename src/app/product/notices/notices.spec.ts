@@ -2,10 +2,10 @@ import { TestBed } from '@angular/core/testing';
 import { RouterModule } from '@angular/router';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
-import { DisclaimerList } from '../../core/models/disclaimer-list';
+import { DisclaimerList } from '../../core/models/menu/disclaimer-list';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import { Restaurant } from '../../core/models/restaurant';
+import { Restaurant } from '../../core/models/stores/restaurant';
 import { provideInterfaceKit } from '../../shell/start/interface-kit';
 import { CustomNutritionalInfoComponent } from './custom-nutritional-info-component';
 

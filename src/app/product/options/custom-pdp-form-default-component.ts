@@ -13,7 +13,7 @@ import {
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, startWith } from 'rxjs';
-import { hasMetadata, metadataValue } from '../../core/models/menu-metadata';
+import { hasMetadata, metadataValue } from '../../core/models/menu/menu-metadata';
 import { settingsStore } from '../../core/settings/settings-store';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';

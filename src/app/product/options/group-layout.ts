@@ -1,5 +1,5 @@
-import type { Basket } from '../../core/models/basket';
-import { hasMetadata, metadataValue } from '../../core/models/menu-metadata';
+import type { Basket } from '../../core/models/basket/basket';
+import { hasMetadata, metadataValue } from '../../core/models/menu/menu-metadata';
 import { type OptionControl, childrenOf } from '../form/form-controls';
 
 /** How the menu wants a group or the choices below an option to be shown. */

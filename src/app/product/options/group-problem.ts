@@ -1,4 +1,4 @@
-import { isHiddenGroup } from '../../core/models/menu-metadata';
+import { isHiddenGroup } from '../../core/models/menu/menu-metadata';
 import { type GroupValue, type OptionControl, childrenOf } from '../form/form-controls';
 import { brokenRules } from '../form/group-rules';
 

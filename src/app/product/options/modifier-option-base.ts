@@ -9,7 +9,7 @@ import {
   inject,
 } from '@angular/core';
 import type { Subscription } from 'rxjs';
-import type { MetadataEntry } from '../../core/models/metadata-entry';
+import type { MetadataEntry } from '../../core/models/menu/metadata-entry';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { LoggerService } from '../../core/util/logger-service';
 import { MetadataService } from '../../core/util/metadata-service';

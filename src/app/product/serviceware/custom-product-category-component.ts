@@ -9,11 +9,11 @@ import {
   inject,
 } from '@angular/core';
 import { type Observable, type Subscription, catchError, filter, from, of, switchMap } from 'rxjs';
-import type { Basket } from '../../core/models/basket';
-import type { Category } from '../../core/models/category';
-import { linesKnown } from '../../core/models/lines-known';
-import { hasMetadata } from '../../core/models/menu-metadata';
-import type { Product } from '../../core/models/product';
+import type { Basket } from '../../core/models/basket/basket';
+import type { Category } from '../../core/models/menu/category';
+import { linesKnown } from '../../core/models/basket/lines-known';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
+import type { Product } from '../../core/models/menu/product';
 import { ProductService } from '../../core/services/product-service';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';

@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Subscription, startWith } from 'rxjs';
-import type { MetadataEntry } from '../../core/models/metadata-entry';
+import type { MetadataEntry } from '../../core/models/menu/metadata-entry';
 import { ProductService } from '../../core/services/product-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';

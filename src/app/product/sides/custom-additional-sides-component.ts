@@ -1,8 +1,8 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, ElementRef, type OnDestroy, type OnInit, inject } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import type { Basket } from '../../core/models/basket';
-import { hasMetadata } from '../../core/models/menu-metadata';
+import type { Basket } from '../../core/models/basket/basket';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';

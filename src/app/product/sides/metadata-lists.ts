@@ -1,5 +1,5 @@
-import { metadataValue } from '../../core/models/menu-metadata';
-import type { MetadataEntry } from '../../core/models/metadata-entry';
+import { metadataValue } from '../../core/models/menu/menu-metadata';
+import type { MetadataEntry } from '../../core/models/menu/metadata-entry';
 import type { LoggerService } from '../../core/util/logger-service';
 import { textAt } from '../../core/util/outside-data';
 

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { Product } from '../../core/models/product';
+import { Product } from '../../core/models/menu/product';
 import { settingsStore } from '../../core/settings/settings-store';
 import { ProductDetailsComponent } from './product-details-component';
 

@@ -1,10 +1,10 @@
 import { Directive, Input, type OnInit, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import type { Source } from '../../core/models/base-model';
-import { metadataValue } from '../../core/models/menu-metadata';
-import type { MetadataEntry } from '../../core/models/metadata-entry';
-import { NutritionalDataEntry } from '../../core/models/nutritional-data-entry';
-import type { Product } from '../../core/models/product';
+import { metadataValue } from '../../core/models/menu/menu-metadata';
+import type { MetadataEntry } from '../../core/models/menu/metadata-entry';
+import { NutritionalDataEntry } from '../../core/models/menu/nutritional-data-entry';
+import type { Product } from '../../core/models/menu/product';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LoggerService } from '../../core/util/logger-service';
 import { textAt } from '../../core/util/outside-data';

@@ -1,5 +1,5 @@
 import { ChangeDetectionStrategy, Component, Input, inject } from '@angular/core';
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
+import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';

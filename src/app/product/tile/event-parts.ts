@@ -1,6 +1,6 @@
 // What the analytics events of tiles, menus and product pages have in common.
-import type { Basket } from '../../core/models/basket';
-import type { Product } from '../../core/models/product';
+import type { Basket } from '../../core/models/basket/basket';
+import type { Product } from '../../core/models/menu/product';
 import { settingsStore } from '../../core/settings/settings-store';
 
 /** Where a menu event happened: in the chain-wide menu, or with a basket at a store. */

@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
-import { findProductByProperty } from '../../core/models/menu-search';
+import { findProductByProperty } from '../../core/models/menu/menu-search';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { CustomDefaultProductCardComponent } from './custom-default-product-card-component';

@@ -1,10 +1,10 @@
 import { Directive, EnvironmentInjector, Input, type OnInit, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { AddMethod } from '../../core/models/enumerations';
-import { hasMetadata } from '../../core/models/menu-metadata';
-import type { Product } from '../../core/models/product';
-import { ProductClickedEvent } from '../../core/models/product-clicked-event';
-import type { Restaurant } from '../../core/models/restaurant';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
+import type { Product } from '../../core/models/menu/product';
+import { ProductClickedEvent } from '../../core/models/events/product-clicked-event';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { LoggerService } from '../../core/util/logger-service';

@@ -1,4 +1,4 @@
-import type { Product } from '../../core/models/product';
+import type { Product } from '../../core/models/menu/product';
 
 /** "540", or "540-980" for a product whose calories depend on the guest's choices. */
 export function calorieRange({ basecalories, maxcalories }: Product, separator = '-'): string {

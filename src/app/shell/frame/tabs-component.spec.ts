@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
-import { AlertContent } from '../../core/models/alert-content';
-import { User } from '../../core/models/user';
+import { AlertContent } from '../../core/models/screens/alert-content';
+import { User } from '../../core/models/guests/user';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { StateDispatcher } from '../../core/state/state-dispatcher';

@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { ApiHelper } from '../../api/request/api-helper';
-import { AdminOption } from '../../core/models/admin-option';
+import { AdminOption } from '../../core/models/screens/admin-option';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LoggerService } from '../../core/util/logger-service';

@@ -26,7 +26,7 @@ import { LocalNotifier } from '../../core/contracts/local-notifier';
 import { QuorvaStoreMap } from '../../core/contracts/store-map';
 import { SsoProviderType } from '../../core/models/enumerations';
 import { PlatformCoreModule } from '../../core/platform-core-module';
-import { TextTableLoader } from '../../core/services/text-table-loader';
+import { TextTableLoader } from '../../core/services/page/text-table-loader';
 import { environment } from '../../core/settings/environment';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { CustomAppStateActions } from '../../core/state/actions/custom-app-state-actions';

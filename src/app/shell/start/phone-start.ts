@@ -111,7 +111,7 @@ export class PhoneStart {
 
   private async startRadar(): Promise<void> {
     try {
-      const { Radar } = await import('../../core/services/radar-plugin');
+      const { Radar } = await import('../../core/services/vendors/radar-plugin');
       await Radar.initialize({ publishableKey: settingsStore.radarKey ?? '' });
       markStartupStep('radar-mobile-initialized');
       const { RadarTripService } = await import('../../orders/arrival/radar-trip-service');

@@ -54,7 +54,7 @@ export class StartTasks {
   /** A dine-in guest may have been on the way when the page was left. */
   async startRadar(): Promise<void> {
     try {
-      const { Radar } = await import('../../core/services/radar-plugin');
+      const { Radar } = await import('../../core/services/vendors/radar-plugin');
       await Radar.initialize({ publishableKey: settingsStore.radarKey ?? '' });
       const { RadarTripService } = await import('../../orders/arrival/radar-trip-service');
       void this.injector.get(RadarTripService).resumeTrip();

@@ -1,7 +1,7 @@
 import { Directive, Input, inject } from '@angular/core';
 import { FormControl, FormGroup, Validators } from '@angular/forms';
 import { ModalController } from '@ionic/angular/modal-controller';
-import type { AlertContent } from '../../core/models/alert-content';
+import type { AlertContent } from '../../core/models/screens/alert-content';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 
 export const ALERT_MODAL_ID = 'alertModal';

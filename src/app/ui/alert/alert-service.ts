@@ -1,6 +1,6 @@
 import { Injectable, type Type, inject } from '@angular/core';
-import { AlertContent } from '../../core/models/alert-content';
-import { ModalOptions } from '../../core/models/modal-options';
+import { AlertContent } from '../../core/models/screens/alert-content';
+import { ModalOptions } from '../../core/models/screens/modal-options';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { DialogOpener } from '../dialog/dialog-opener';
 import { ALERT_MODAL_ID, type AlertModalBase } from './alert-modal-base';

@@ -1,5 +1,5 @@
 import { Component, Input } from '@angular/core';
-import type { AlertContent } from '../../core/models/alert-content';
+import type { AlertContent } from '../../core/models/screens/alert-content';
 import { CmsDataDirective } from '../directives/cms-data-directive';
 
 /** The description of an alert: one text as a paragraph, several as a list. Only texts of ours may hold markup. */

@@ -2,7 +2,7 @@ import { type AfterViewInit, Component, type ElementRef, type OnDestroy, ViewChi
 import { ReactiveFormsModule } from '@angular/forms';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { QuorvaStoreMap } from '../../core/contracts/store-map';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { LoggerService } from '../../core/util/logger-service';
 import { DialogHeadComponent } from '../dialog/dialog-head-component';
 import { SvgIconComponent } from '../icon/svg-icon-component';

@@ -2,8 +2,8 @@ import { Component, EventEmitter, Input, Output, ViewEncapsulation } from '@angu
 import { FormsModule } from '@angular/forms';
 import { IonSelect } from '@ionic/angular/ion-select';
 import { IonSelectOption } from '@ionic/angular/ion-select-option';
-import type { Category } from '../../core/models/category';
-import { hasMetadata } from '../../core/models/menu-metadata';
+import type { Category } from '../../core/models/menu/category';
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
 import { SvgIconComponent } from '../icon/svg-icon-component';
 
 /** A line that names the present category and opens the list of all. The page decides what its name becomes. */

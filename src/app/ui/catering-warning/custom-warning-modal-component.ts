@@ -2,7 +2,7 @@ import { Component, Input, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatePipe } from '@ngx-translate/core';
 import { settingsStore } from '../../core/settings/settings-store';
-import { openPage } from '../../core/util/web-address';
+import { openPage } from '../../core/util/addresses/web-address';
 import { DialogHeadComponent } from '../dialog/dialog-head-component';
 
 /** Asks guests with a filled bag before they change between the ordering site and its catering twin. */

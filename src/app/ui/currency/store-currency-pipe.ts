@@ -1,5 +1,5 @@
 import { Pipe, type PipeTransform, inject } from '@angular/core';
-import type { Restaurant } from '../../core/models/restaurant';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 
 const formats: Record<string, Intl.NumberFormat> = {};

@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import type { ModalOptions as KitOptions } from '@ionic/angular';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Subscription, filter, fromEvent } from 'rxjs';
-import type { ModalOptions } from '../../core/models/modal-options';
+import type { ModalOptions } from '../../core/models/screens/modal-options';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { isOnTop } from './top-layer';

@@ -1,5 +1,5 @@
 import { Directive, Input, inject } from '@angular/core';
-import { GenericTrackingEvent } from '../../core/models/generic-tracking-event';
+import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
 import { EventStateActions } from '../../core/state/event-state-actions';
 
 type TrackingEvents = Partial<GenericTrackingEvent> | (Partial<GenericTrackingEvent> | null | undefined)[];

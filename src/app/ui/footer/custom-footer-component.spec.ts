@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { type ComponentFixture, DeferBlockState, TestBed } from '@angular/core/testing';
 import { Router, provideRouter } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
-import { Basket } from '../../core/models/basket';
+import { Basket } from '../../core/models/basket/basket';
 import { environment } from '../../core/settings/environment';
 import { EventStateSelectors } from '../../core/state/event-state-selectors';
 import { StateDispatcher } from '../../core/state/state-dispatcher';

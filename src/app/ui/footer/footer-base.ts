@@ -1,6 +1,6 @@
 import { Directive, type OnDestroy, inject } from '@angular/core';
 import { Subscription } from 'rxjs';
-import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
+import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
 import { environment } from '../../core/settings/environment';
 
 /** What every site footer has. */

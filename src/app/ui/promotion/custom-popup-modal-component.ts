@@ -2,7 +2,7 @@ import { Component, Input, type OnInit, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Platform } from '@ionic/angular/platform';
-import { BrowserLauncherService } from '../../core/services/browser-launcher-service';
+import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { SvgIconComponent } from '../icon/svg-icon-component';
 

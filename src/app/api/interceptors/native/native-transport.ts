@@ -5,7 +5,7 @@ import { settingsStore } from '../../../core/settings/settings-store';
 import { tabStorage } from '../../../core/util/browser-storage';
 import { LoggerService } from '../../../core/util/logger-service';
 import { parseAddress } from '../../request/addresses';
-import { CLEARANCE } from '../clearance';
+import { CLEARANCE } from '../bot-defence/clearance';
 import { CrashReporter, stackFrames } from './crash-reporter';
 import { type NativeAnswer, NativeHttpClient, NotSupported } from './native-http-client';
 

@@ -2,13 +2,13 @@ import { Injectable, inject } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
-import { type Address, onePerPlace } from '../../models/address';
-import type { Restaurant } from '../../models/restaurant';
+import { type Address, onePerPlace } from '../../models/places/address';
+import type { Restaurant } from '../../models/stores/restaurant';
 import { settingsStore } from '../../settings/settings-store';
 import { AppStateActions } from '../../state/actions/app-state-actions';
 import { AppStateSelectors } from '../../state/app-state-selectors';
 import { LoggerService } from '../../util/logger-service';
-import { openPage } from '../../util/web-address';
+import { openPage } from '../../util/addresses/web-address';
 import { AzureGuardService } from './azure-guard-service';
 import { type RankedReward, nextRewardLevel, sortRewards } from './reward-order';
 

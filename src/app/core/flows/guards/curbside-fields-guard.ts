@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { type CanActivate, Router, type UrlTree } from '@angular/router';
-import type { Basket } from '../../models/basket';
+import type { Basket } from '../../models/basket/basket';
 import { AppStateSelectors } from '../../state/app-state-selectors';
 
 /** Whether the store knows what it needs to find the guest's car. What is asked as "other" may stay empty. */

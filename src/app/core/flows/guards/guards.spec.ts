@@ -1,7 +1,7 @@
 import type { Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { Platform } from '@ionic/angular/platform';
-import { Basket } from '../../models/basket';
+import { Basket } from '../../models/basket/basket';
 import { type Settings, settingsStore } from '../../settings/settings-store';
 import { AppStateSelectors } from '../../state/app-state-selectors';
 import { AuthenticatedGuard } from './authenticated-guard';

@@ -1,8 +1,8 @@
-import { FavoriteOrder } from '../../models/favorite-order';
-import { Order } from '../../models/order';
-import { Restaurant } from '../../models/restaurant';
+import { FavoriteOrder } from '../../models/orders/favorite-order';
+import { Order } from '../../models/orders/order';
+import { Restaurant } from '../../models/stores/restaurant';
 import { settingsStore } from '../../settings/settings-store';
-import { OffsetDate } from '../../util/offset-date';
+import { OffsetDate } from '../../util/time/offset-date';
 import { matchingFavorite } from './favorite-match';
 import { canTellArrival, handoffInstructions, minutesLeft, roundedUp } from './order-rules';
 

@@ -1,12 +1,12 @@
-import type { Basket } from '../../models/basket';
-import type { BasketProduct } from '../../models/basket-product';
-import { findProductByProperty } from '../../models/menu-search';
-import type { Order } from '../../models/order';
-import { STATUS_CANCELED, STATUS_RECEIVED } from '../../models/order-status';
-import type { Restaurant } from '../../models/restaurant';
-import { clockOffset } from '../../models/store-clock';
+import type { Basket } from '../../models/basket/basket';
+import type { BasketProduct } from '../../models/basket/basket-product';
+import { findProductByProperty } from '../../models/menu/menu-search';
+import type { Order } from '../../models/orders/order';
+import { STATUS_CANCELED, STATUS_RECEIVED } from '../../models/orders/order-status';
+import type { Restaurant } from '../../models/stores/restaurant';
+import { clockOffset } from '../../models/stores/store-clock';
 import { settingsStore } from '../../settings/settings-store';
-import { OffsetDate } from '../../util/offset-date';
+import { OffsetDate } from '../../util/time/offset-date';
 
 const MINUTE = 60_000;
 /** Lines of this product are donations, which no order screen lists. */

@@ -1,4 +1,4 @@
-import { CmsContent } from '../../models/cms-content';
+import { CmsContent } from '../../models/screens/cms-content';
 import { isShownAt } from './content-window';
 
 const friday = (time: string) => new Date(`2025-03-07T${time}:00`);

@@ -1,4 +1,4 @@
-import type { CmsContent } from '../../models/cms-content';
+import type { CmsContent } from '../../models/screens/cms-content';
 
 const DAY_MINUTES = 24 * 60;
 

@@ -1,14 +1,14 @@
-import { AccountOperations } from './account-operations';
+import { AccountOperations } from './guests/account-operations';
 import type { AppStateActions } from './app-state-actions';
-import { BagReplacement } from './bag-replacement';
-import { BasketHandoff } from './basket-handoff';
-import { BasketRenewal } from './basket-renewal';
-import { CheckoutOperations } from './checkout-operations';
-import { DiscountOperations } from './discount-operations';
-import { GuestOperations } from './guest-operations';
-import { LoyaltyOperations } from './loyalty-operations';
-import { SessionOperations } from './session-operations';
-import { SignInOperations } from './sign-in-operations';
+import { BagReplacement } from './basket/bag-replacement';
+import { BasketHandoff } from './basket/basket-handoff';
+import { BasketRenewal } from './basket/basket-renewal';
+import { CheckoutOperations } from './basket/checkout-operations';
+import { DiscountOperations } from './basket/discount-operations';
+import { GuestOperations } from './guests/guest-operations';
+import { LoyaltyOperations } from './guests/loyalty-operations';
+import { SessionOperations } from './guests/session-operations';
+import { SignInOperations } from './guests/sign-in-operations';
 
 /** The groups for guests who do more than look at a menu: one file, which `AppStateActions.later` fetches. */
 export class LaterGroups {

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
-import type { Basket } from '../../models/basket';
+import type { Basket } from '../../models/basket/basket';
 import { failureBody } from '../../util/failures';
 import { AppStateSelectors } from '../app-state-selectors';
 import type { AppStateActions } from './app-state-actions';
-import type { BasketChange } from './basket-changes';
+import type { BasketChange } from './basket/basket-changes';
 import type { StateAction } from './state-action';
 
 /** What the groups of the action facade have in common; other groups are reached through the facade. */

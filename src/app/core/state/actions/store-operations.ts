@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { QuorvaLocationService } from '../../../api/clients/quorva-location-service';
-import { leaveAddress } from '../../models/leave-address';
-import type { Restaurant } from '../../models/restaurant';
+import { leaveAddress } from '../../models/stores/leave-address';
+import type { Restaurant } from '../../models/stores/restaurant';
 import { settingsStore } from '../../settings/settings-store';
 import { GuestError } from '../../util/failures';
 import type { StateAction } from './state-action';

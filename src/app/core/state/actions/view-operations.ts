@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { type ContentImage, QuorvaCMSService } from '../../../api/clients/quorva-cms-service';
-import { AlertContent } from '../../models/alert-content';
-import { CmsContent } from '../../models/cms-content';
+import { AlertContent } from '../../models/screens/alert-content';
+import { CmsContent } from '../../models/screens/cms-content';
 import { failureMessage } from '../../util/failures';
 import { LoggerService } from '../../util/logger-service';
 import { isShownAt } from './content-window';

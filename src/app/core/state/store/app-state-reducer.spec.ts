@@ -1,5 +1,5 @@
-import { Address } from '../../models/address';
-import { User } from '../../models/user';
+import { Address } from '../../models/places/address';
+import { User } from '../../models/guests/user';
 import type { AppState } from './app-state';
 import { appStateReducer } from './app-state-reducer';
 

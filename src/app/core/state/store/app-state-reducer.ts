@@ -1,7 +1,7 @@
-import type { Address } from '../../models/address';
-import type { AlertContent } from '../../models/alert-content';
-import type { Basket } from '../../models/basket';
-import { User } from '../../models/user';
+import type { Address } from '../../models/places/address';
+import type { AlertContent } from '../../models/screens/alert-content';
+import type { Basket } from '../../models/basket/basket';
+import { User } from '../../models/guests/user';
 import { type AppState, type TipChoice, initialAppState } from './app-state';
 import { type StateChange, sliceReducer } from './slice-reducer';
 

@@ -1,22 +1,22 @@
-import type { AccountCreatedEvent } from '../../models/account-created-event';
-import type { AccountLoginEvent } from '../../models/account-login-event';
-import type { AccountUpdatedEvent } from '../../models/account-updated-event';
-import type { AddedToBasketEvent } from '../../models/added-to-basket-event';
-import type { CartViewedEvent } from '../../models/cart-viewed-event';
-import type { CheckoutClickedEvent } from '../../models/checkout-clicked-event';
-import type { CheckoutEvent } from '../../models/checkout-event';
-import type { DiscountAddedEvent } from '../../models/discount-added-event';
-import type { GenericTrackingEvent } from '../../models/generic-tracking-event';
-import type { LocationSearchedEvent } from '../../models/location-searched-event';
-import type { MenuViewedEvent } from '../../models/menu-viewed-event';
-import type { OrderCancelledEvent } from '../../models/order-cancelled-event';
-import type { PageViewedEvent } from '../../models/page-viewed-event';
-import type { ProductClickedEvent } from '../../models/product-clicked-event';
-import type { ProductImpressionEvent } from '../../models/product-impression-event';
-import type { ProductViewedEvent } from '../../models/product-viewed-event';
-import type { RemovedFromBasketEvent } from '../../models/removed-from-basket-event';
-import type { StartOrderEvent } from '../../models/start-order-event';
-import type { StoreViewedEvent } from '../../models/store-viewed-event';
+import type { AccountCreatedEvent } from '../../models/events/account-created-event';
+import type { AccountLoginEvent } from '../../models/events/account-login-event';
+import type { AccountUpdatedEvent } from '../../models/events/account-updated-event';
+import type { AddedToBasketEvent } from '../../models/events/added-to-basket-event';
+import type { CartViewedEvent } from '../../models/events/cart-viewed-event';
+import type { CheckoutClickedEvent } from '../../models/events/checkout-clicked-event';
+import type { CheckoutEvent } from '../../models/events/checkout-event';
+import type { DiscountAddedEvent } from '../../models/events/discount-added-event';
+import type { GenericTrackingEvent } from '../../models/events/generic-tracking-event';
+import type { LocationSearchedEvent } from '../../models/events/location-searched-event';
+import type { MenuViewedEvent } from '../../models/events/menu-viewed-event';
+import type { OrderCancelledEvent } from '../../models/events/order-cancelled-event';
+import type { PageViewedEvent } from '../../models/events/page-viewed-event';
+import type { ProductClickedEvent } from '../../models/events/product-clicked-event';
+import type { ProductImpressionEvent } from '../../models/events/product-impression-event';
+import type { ProductViewedEvent } from '../../models/events/product-viewed-event';
+import type { RemovedFromBasketEvent } from '../../models/events/removed-from-basket-event';
+import type { StartOrderEvent } from '../../models/events/start-order-event';
+import type { StoreViewedEvent } from '../../models/events/store-viewed-event';
 
 /** The last analytics event of each kind; the trackers forward every new one. */
 export interface EventState {

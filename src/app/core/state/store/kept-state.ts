@@ -1,8 +1,8 @@
-import { LastSessionOrder } from '../../models/last-session-order';
-import { MobileAppSettings } from '../../models/mobile-app-settings';
-import { OAuthToken } from '../../models/oauth-token';
-import { PendingConfirmation } from '../../models/pending-confirmation';
-import { Restaurant } from '../../models/restaurant';
+import { LastSessionOrder } from '../../models/orders/last-session-order';
+import { MobileAppSettings } from '../../models/screens/mobile-app-settings';
+import { OAuthToken } from '../../models/guests/oauth-token';
+import { PendingConfirmation } from '../../models/guests/pending-confirmation';
+import { Restaurant } from '../../models/stores/restaurant';
 import { valueAt } from '../../util/outside-data';
 import type { AppState } from './app-state';
 import type { LocalAppState } from './local-app-state';

@@ -1,7 +1,7 @@
-import type { AdminOption } from '../../models/admin-option';
-import type { ParPaymentCard } from '../../models/par-payment-card';
-import type { ScanCodeCache } from '../../models/scan-code-cache';
-import type { UnifiedReward } from '../../models/unified-reward';
+import type { AdminOption } from '../../models/screens/admin-option';
+import type { ParPaymentCard } from '../../models/loyalty/par-payment-card';
+import type { ScanCodeCache } from '../../models/loyalty/scan-code-cache';
+import type { UnifiedReward } from '../../models/loyalty/unified-reward';
 
 /** The brand's own flags: store drawer and flyout, followed orders, admin options, scan-to-pay. */
 export interface LocalAppState {

@@ -1,4 +1,4 @@
-import { OffsetDate } from '../../util/offset-date';
+import { OffsetDate } from '../../util/time/offset-date';
 
 /**
  * JSON that keeps shared and circular references. The text is one list; in it, each member that is a record, a list or a

@@ -1,7 +1,7 @@
-import { Basket } from '../../models/basket';
-import { Menu } from '../../models/menu';
-import { Restaurant } from '../../models/restaurant';
-import { User } from '../../models/user';
+import { Basket } from '../../models/basket/basket';
+import { Menu } from '../../models/menu/menu';
+import { Restaurant } from '../../models/stores/restaurant';
+import { User } from '../../models/guests/user';
 import type { RootState } from './root-state';
 
 /**

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
 import { Router, type UrlSegment, type UrlTree } from '@angular/router';
 import { QuorvaLocationService } from '../../../api/clients/quorva-location-service';
-import { Basket } from '../../../core/models/basket';
-import type { Restaurant } from '../../../core/models/restaurant';
+import { Basket } from '../../../core/models/basket/basket';
+import type { Restaurant } from '../../../core/models/stores/restaurant';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';

@@ -1,8 +1,8 @@
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { RouteConfigLoadStart, Router, provideRouter } from '@angular/router';
 import type { Subject } from 'rxjs';
-import { Basket } from '../../../core/models/basket';
-import { User } from '../../../core/models/user';
+import { Basket } from '../../../core/models/basket/basket';
+import { User } from '../../../core/models/guests/user';
 import { environment } from '../../../core/settings/environment';
 import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { EventStateSelectors } from '../../../core/state/event-state-selectors';

@@ -1,10 +1,10 @@
 import { Component, type ElementRef, Injector, Input, ViewChild, inject } from '@angular/core';
 import { NavigationEnd, RouterLink } from '@angular/router';
 import { filter, startWith } from 'rxjs';
-import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
+import { GenericTrackingEvent } from '../../../core/models/events/generic-tracking-event';
 import { EventStateActions } from '../../../core/state/event-state-actions';
 import { LocalAppStateActions } from '../../../core/state/local-app-state-actions';
-import { onCateringSite } from '../../../core/util/catering-site';
+import { onCateringSite } from '../../../core/util/addresses/catering-site';
 import { ModalPanelDirective } from '../../../ui/dialog/modal-panel-directive';
 import { SvgIconComponent } from '../../../ui/icon/svg-icon-component';
 import { SiteLinks } from '../../../ui/site-links/site-links';

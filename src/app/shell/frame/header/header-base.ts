@@ -1,8 +1,8 @@
 import { Directive, type OnDestroy, type OnInit, inject } from '@angular/core';
 import { NavigationStart, Router } from '@angular/router';
 import { Subscription } from 'rxjs';
-import type { Basket } from '../../../core/models/basket';
-import type { User } from '../../../core/models/user';
+import type { Basket } from '../../../core/models/basket/basket';
+import type { User } from '../../../core/models/guests/user';
 import { environment } from '../../../core/settings/environment';
 import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';

@@ -2,7 +2,7 @@ import { type AfterViewInit, Directive, type OnDestroy, type QueryList, ViewChil
 import { Router } from '@angular/router';
 import { Subscription, startWith } from 'rxjs';
 import { NativeShellService } from '../../../core/flows/native-shell-service';
-import { MobileAppSettings } from '../../../core/models/mobile-app-settings';
+import { MobileAppSettings } from '../../../core/models/screens/mobile-app-settings';
 import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import type { CarouselComponent, CarouselOptions } from '../../../ui/carousel/carousel-component';

@@ -3,7 +3,7 @@ import { Router, provideRouter } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { provideTranslateService } from '@ngx-translate/core';
 import { NativeShellService } from '../../../core/flows/native-shell-service';
-import { MobileAppSettings } from '../../../core/models/mobile-app-settings';
+import { MobileAppSettings } from '../../../core/models/screens/mobile-app-settings';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';

@@ -3,7 +3,7 @@ import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ctaClick } from '../../../core/models/cta-click';
+import { ctaClick } from '../../../core/models/events/cta-click';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { EventStateActions } from '../../../core/state/event-state-actions';
 import { CarouselComponent, type CarouselOptions } from '../../../ui/carousel/carousel-component';

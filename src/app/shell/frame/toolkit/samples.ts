@@ -1,19 +1,19 @@
 import { FormControl } from '@angular/forms';
 import { signUpFields } from '../../../account/sign-up/sign-up-fields';
 import type { CostLine } from '../../../bag/bag-page/cost-lines';
-import { Address } from '../../../core/models/address';
-import { AlertContent } from '../../../core/models/alert-content';
-import { Basket } from '../../../core/models/basket';
-import { FavoriteOrder } from '../../../core/models/favorite-order';
-import { LoyaltyReward } from '../../../core/models/loyalty-reward';
-import { Menu } from '../../../core/models/menu';
-import { OptionGroup } from '../../../core/models/option-group';
-import { Order } from '../../../core/models/order';
-import { Product } from '../../../core/models/product';
-import { PunchhCatalogRedeemable } from '../../../core/models/punchh-catalog-redeemable';
-import { PunchhReward } from '../../../core/models/punchh-reward';
-import { Restaurant } from '../../../core/models/restaurant';
-import { OffsetDate } from '../../../core/util/offset-date';
+import { Address } from '../../../core/models/places/address';
+import { AlertContent } from '../../../core/models/screens/alert-content';
+import { Basket } from '../../../core/models/basket/basket';
+import { FavoriteOrder } from '../../../core/models/orders/favorite-order';
+import { LoyaltyReward } from '../../../core/models/loyalty/loyalty-reward';
+import { Menu } from '../../../core/models/menu/menu';
+import { OptionGroup } from '../../../core/models/menu/option-group';
+import { Order } from '../../../core/models/orders/order';
+import { Product } from '../../../core/models/menu/product';
+import { PunchhCatalogRedeemable } from '../../../core/models/loyalty/punchh-catalog-redeemable';
+import { PunchhReward } from '../../../core/models/loyalty/punchh-reward';
+import { Restaurant } from '../../../core/models/stores/restaurant';
+import { OffsetDate } from '../../../core/util/time/offset-date';
 
 /** What the style guide shows. */
 export const SWATCHES = [

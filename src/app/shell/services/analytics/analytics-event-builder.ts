@@ -1,22 +1,22 @@
-import type { AccountCreatedEvent } from '../../../core/models/account-created-event';
-import type { AccountLoginEvent } from '../../../core/models/account-login-event';
-import type { AccountUpdatedEvent } from '../../../core/models/account-updated-event';
-import type { AddedToBasketEvent } from '../../../core/models/added-to-basket-event';
-import type { CartViewedEvent } from '../../../core/models/cart-viewed-event';
-import type { CheckoutClickedEvent } from '../../../core/models/checkout-clicked-event';
-import type { CheckoutEvent } from '../../../core/models/checkout-event';
-import type { DiscountAddedEvent } from '../../../core/models/discount-added-event';
-import type { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
-import type { LocationSearchedEvent } from '../../../core/models/location-searched-event';
-import type { MenuViewedEvent } from '../../../core/models/menu-viewed-event';
-import type { OrderCancelledEvent } from '../../../core/models/order-cancelled-event';
-import type { PageViewedEvent } from '../../../core/models/page-viewed-event';
-import type { ProductClickedEvent } from '../../../core/models/product-clicked-event';
-import type { ProductImpressionEvent } from '../../../core/models/product-impression-event';
-import type { ProductViewedEvent } from '../../../core/models/product-viewed-event';
-import type { RemovedFromBasketEvent } from '../../../core/models/removed-from-basket-event';
-import type { StartOrderEvent } from '../../../core/models/start-order-event';
-import type { StoreViewedEvent } from '../../../core/models/store-viewed-event';
+import type { AccountCreatedEvent } from '../../../core/models/events/account-created-event';
+import type { AccountLoginEvent } from '../../../core/models/events/account-login-event';
+import type { AccountUpdatedEvent } from '../../../core/models/events/account-updated-event';
+import type { AddedToBasketEvent } from '../../../core/models/events/added-to-basket-event';
+import type { CartViewedEvent } from '../../../core/models/events/cart-viewed-event';
+import type { CheckoutClickedEvent } from '../../../core/models/events/checkout-clicked-event';
+import type { CheckoutEvent } from '../../../core/models/events/checkout-event';
+import type { DiscountAddedEvent } from '../../../core/models/events/discount-added-event';
+import type { GenericTrackingEvent } from '../../../core/models/events/generic-tracking-event';
+import type { LocationSearchedEvent } from '../../../core/models/events/location-searched-event';
+import type { MenuViewedEvent } from '../../../core/models/events/menu-viewed-event';
+import type { OrderCancelledEvent } from '../../../core/models/events/order-cancelled-event';
+import type { PageViewedEvent } from '../../../core/models/events/page-viewed-event';
+import type { ProductClickedEvent } from '../../../core/models/events/product-clicked-event';
+import type { ProductImpressionEvent } from '../../../core/models/events/product-impression-event';
+import type { ProductViewedEvent } from '../../../core/models/events/product-viewed-event';
+import type { RemovedFromBasketEvent } from '../../../core/models/events/removed-from-basket-event';
+import type { StartOrderEvent } from '../../../core/models/events/start-order-event';
+import type { StoreViewedEvent } from '../../../core/models/events/store-viewed-event';
 
 /** What happened, by the name of the operation that reports it. */
 export interface AnalyticsPayloads {

@@ -1,8 +1,8 @@
 import { Injectable, inject } from '@angular/core';
-import type { DiscountAddedEvent } from '../../../core/models/discount-added-event';
+import type { DiscountAddedEvent } from '../../../core/models/events/discount-added-event';
 import { RewardSourceType } from '../../../core/models/enumerations';
-import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
-import type { UnifiedReward } from '../../../core/models/unified-reward';
+import { GenericTrackingEvent } from '../../../core/models/events/generic-tracking-event';
+import type { UnifiedReward } from '../../../core/models/loyalty/unified-reward';
 import { ProductService } from '../../../core/services/product-service';
 import { StoreCurrencyService } from '../../../core/services/store-currency-service';
 import { settingsStore } from '../../../core/settings/settings-store';

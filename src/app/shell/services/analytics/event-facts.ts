@@ -1,6 +1,6 @@
 // What the formats share. One file, since each costs every guest a request.
-import type { BasketProduct } from '../../../core/models/basket-product';
-import type { Product } from '../../../core/models/product';
+import type { BasketProduct } from '../../../core/models/basket/basket-product';
+import type { Product } from '../../../core/models/menu/product';
 
 const PERSONAL = /^(email|emailaddress|code|state)$|token$/i;
 

@@ -2,11 +2,11 @@ import { DestroyRef, Injectable, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Platform } from '@ionic/angular/platform';
 import { distinctUntilChanged, map } from 'rxjs';
-import { FirebaseAnalytics } from '../../../core/services/firebase-analytics-plugin';
+import { FirebaseAnalytics } from '../../../core/services/vendors/firebase-analytics-plugin';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { LoggerService, logDebugOnly } from '../../../core/util/logger-service';
-import { stripEmptyFields } from '../../../core/util/strip-empty-fields';
+import { stripEmptyFields } from '../../../core/util/forms/strip-empty-fields';
 import type { AnalyticsEventBuilder, OutgoingEvent } from './analytics-event-builder';
 import { AnalyticsProviderBase } from './analytics-provider-base';
 

@@ -4,7 +4,7 @@ import { distinctUntilChanged, map, skip } from 'rxjs';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { LoggerService } from '../../../core/util/logger-service';
-import { stripEmptyFields } from '../../../core/util/strip-empty-fields';
+import { stripEmptyFields } from '../../../core/util/forms/strip-empty-fields';
 import { UtilService } from '../../../core/util/util-service';
 import type { AnalyticsEventBuilder, OutgoingEvent } from './analytics-event-builder';
 import { AnalyticsProviderBase } from './analytics-provider-base';

@@ -1,4 +1,4 @@
-import { addScript } from '../../../core/services/template-service';
+import { addScript } from '../../../core/services/page/template-service';
 
 const SCRIPT = 'https://www.googletagmanager.com/gtm.js';
 

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { Basket } from '../../../core/models/basket';
+import { Basket } from '../../../core/models/basket/basket';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { HimService } from './him-service';
 import { receiptHtml } from './receipt';

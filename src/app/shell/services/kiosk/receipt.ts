@@ -1,4 +1,4 @@
-import type { Basket } from '../../../core/models/basket';
+import type { Basket } from '../../../core/models/basket/basket';
 
 type Line = [name: string | null | undefined, amount: number | null | undefined];
 

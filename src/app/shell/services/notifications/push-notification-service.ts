@@ -5,7 +5,7 @@ import { Platform } from '@ionic/angular/platform';
 import type { PushNotification, PushProvider } from '../../../core/contracts/push-provider';
 import { QuorvaPushProviders } from '../../../core/contracts/tokens';
 import { NativeShellService } from '../../../core/flows/native-shell-service';
-import { PushTokens } from '../../../core/models/push-tokens';
+import { PushTokens } from '../../../core/models/guests/push-tokens';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { LoggerService } from '../../../core/util/logger-service';

@@ -14,7 +14,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslateService } from '@ngx-translate/core';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { failureMessage } from '../../../core/util/failures';
-import { FormService } from '../../../core/util/form-service';
+import { FormService } from '../../../core/util/forms/form-service';
 import { UtilService } from '../../../core/util/util-service';
 import { CarouselComponent, type CarouselOptions } from '../../../ui/carousel/carousel-component';
 import { SlidesController } from '../../../ui/carousel/slides-controller';

@@ -1,6 +1,6 @@
 import { ChangeDetectorRef, Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { BrowserLauncherService } from '../../../core/services/browser-launcher-service';
+import { BrowserLauncherService } from '../../../core/services/page/browser-launcher-service';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { CarouselComponent } from '../../../ui/carousel/carousel-component';
 import { DialogHeadComponent } from '../../../ui/dialog/dialog-head-component';

@@ -1,6 +1,6 @@
 import type { AppReviewPlugin } from '@capawesome/capacitor-app-review';
 import { settingsStore } from '../../../core/settings/settings-store';
-import { openPage } from '../../../core/util/web-address';
+import { openPage } from '../../../core/util/addresses/web-address';
 
 /** A browser has no review sheet, only the app's page in a store. */
 export class AppReviewWeb implements AppReviewPlugin {

@@ -1,4 +1,4 @@
-import type { MobileAppSettings } from '../../../core/models/mobile-app-settings';
+import type { MobileAppSettings } from '../../../core/models/screens/mobile-app-settings';
 
 const MONTHS_BETWEEN = 3;
 

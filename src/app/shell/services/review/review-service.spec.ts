@@ -3,8 +3,8 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { provideTranslateService } from '@ngx-translate/core';
-import { MobileAppSettings } from '../../../core/models/mobile-app-settings';
-import { User } from '../../../core/models/user';
+import { MobileAppSettings } from '../../../core/models/screens/mobile-app-settings';
+import { User } from '../../../core/models/guests/user';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';

@@ -2,7 +2,7 @@ import { HttpClient } from '@angular/common/http';
 import { Injectable, type Type, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { MobileAppSettings } from '../../../core/models/mobile-app-settings';
+import { MobileAppSettings } from '../../../core/models/screens/mobile-app-settings';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';

@@ -2,7 +2,7 @@ import { Injectable, NgZone, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { App } from '@capacitor/app';
 import { parseAddress } from '../../../api/request/addresses';
-import { GenericTrackingEvent } from '../../../core/models/generic-tracking-event';
+import { GenericTrackingEvent } from '../../../core/models/events/generic-tracking-event';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { EventStateActions } from '../../../core/state/event-state-actions';

@@ -1,0 +1,11 @@
+import { BaseModel, type Source } from '../base-model';
+
+export class MenuViewedEvent extends BaseModel {
+  handoffMode?: string;
+  locationName?: string;
+
+  constructor(source?: Source<MenuViewedEvent>) {
+    super();
+    this.initialize(source);
+  }
+}

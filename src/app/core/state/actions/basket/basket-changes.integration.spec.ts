@@ -1,0 +1,200 @@
+import { HttpErrorResponse } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { openApp } from '../../../../../testing/facade-providers';
+import { failureOf } from '../../../../../testing/failure-of';
+import { RunningSandbox } from '../../../../../testing/running-sandbox';
+import { OloOrderingService } from '../../../../api/clients/olo-ordering-service';
+import { QuorvaLocationService } from '../../../../api/clients/quorva-location-service';
+import { BasketProduct } from '../../../models/basket/basket-product';
+import { DeliveryAddress } from '../../../models/places/delivery-address';
+import { Login } from '../../../models/guests/login';
+import { PaymentBillingAccount } from '../../../models/payment/payment-billing-account';
+import type { AppStateSelectors } from '../../app-state-selectors';
+import type { AppStateActions } from '../app-state-actions';
+
+const LINDEN_GROVE = 1001;
+const POTATOES = { productid: 1001032, quantity: 2, choices: [] };
+const HOME = new DeliveryAddress({ streetaddress: '12 Juniper Lane', city: 'Linden Grove', zipcode: '43091' });
+const BAG = '/api/olo/baskets/*';
+const LOST = { after: true, status: 502 };
+
+let sandbox: RunningSandbox;
+let actions: AppStateActions;
+let selectors: AppStateSelectors;
+
+const state = () => selectors.snapshot;
+const bag = () => state().basket!;
+const quantity = (products: { quantity?: number | null }[] = bag().products) =>
+  products.reduce((sum, line) => sum + line.quantity!, 0);
+const signIn = () => actions.authenticate(new Login({ login: 'dana.rivers@example.com', password: 'Sandbox-Pass1' }));
+
+function pay(token = 'pm_ok_visa_1111') {
+  const card = { billingmethod: 'creditcardtoken', token, amount: bag().total, tipportion: 0 };
+  return actions.checkout({ billingaccounts: [new PaymentBillingAccount(card)] });
+}
+
+beforeAll(async () => (sandbox = await RunningSandbox.start()));
+afterAll(() => sandbox.stop());
+
+beforeEach(async () => {
+  await sandbox.reset();
+  ({ actions, selectors } = openApp());
+  await actions.getLocation(LINDEN_GROVE);
+  await actions.addToBasket([POTATOES]);
+});
+
+describe.each<[string, string, string, () => Promise<unknown>, () => boolean]>([
+  ['a new line', 'POST', 'products/batch', () => actions.addToBasket([POTATOES]), () => quantity() === 4],
+  [
+    'a quantity',
+    'PUT',
+    'products/batch',
+    () => actions.updateInBasket([new BasketProduct({ ...bag().products[0], quantity: 3 })]),
+    () => quantity() === 3,
+  ],
+  ['a removal', 'DELETE', 'products/*', () => actions.deleteFromBasket(bag().products[0]), () => bag().isEmpty()],
+  ['a mode', 'PUT', 'deliverymode', () => actions.setDeliveryMode('dinein'), () => bag().deliverymode === 'dinein'],
+  ['an address', 'PUT', 'dispatchaddress', () => actions.makeDispatch(HOME), () => bag().isDispatch()],
+  [
+    'a time',
+    'PUT',
+    'timewanted',
+    () => actions.setTimeWanted(bag().getCurrentTime().add(1, 'day').startOf('day').set('hour', 18)),
+    () => bag().inLaterMode(),
+  ],
+  [
+    'a tip',
+    'PUT',
+    'tip',
+    () => actions.makeDispatch(HOME).then(() => actions.applyTip(1, 3, false)),
+    () => bag().tip === 3 || state().tipIndex === 1,
+  ],
+  ['a coupon', 'PUT', 'coupon', () => actions.applyCoupon('save2'), () => bag().discount === 2],
+])('%s', (_, method, path, change, isMade) => {
+  it('fails when it never arrived, and succeeds when only its answer was lost', async () => {
+    await sandbox.fault({ method, path: `${BAG}/${path}`, status: 503 });
+    await failureOf(change());
+    expect(isMade()).toBe(false);
+
+    await sandbox.fault({ method, path: `${BAG}/${path}`, ...LOST });
+    await change();
+    expect(isMade()).toBe(true);
+    expect(bag().total).toBe((await sandbox.record('basket', bag().id!)).total);
+  });
+});
+
+it('adds once when the guest tries again what neither an answer nor a read has told of', async () => {
+  await sandbox.fault({ method: 'POST', path: `${BAG}/products/batch`, ...LOST });
+  await sandbox.fault({ method: 'GET', path: BAG, status: 503 });
+  await failureOf(actions.addToBasket([POTATOES]));
+  await actions.addToBasket([POTATOES]);
+  expect(quantity((await sandbox.record('basket', bag().id!)).products)).toBe(4);
+});
+
+it('adds once when the browser has sent the request twice', async () => {
+  const ordering = TestBed.inject(OloOrderingService);
+  const add = ordering.addToBasket.bind(ordering);
+  vi.spyOn(ordering, 'addToBasket').mockImplementation((...request) => add(...request).then(() => add(...request)));
+  await actions.addToBasket([POTATOES]);
+  expect(quantity((await sandbox.record('basket', bag().id!)).products)).toBe(4);
+});
+
+it('takes a change for made although its store can’t be read again', async () => {
+  const stores = TestBed.inject(QuorvaLocationService);
+  vi.spyOn(stores, 'location').mockRejectedValue(new HttpErrorResponse({ status: 503 }));
+  await actions.addToBasket([POTATOES]);
+  expect([quantity(), bag().restaurant?.id]).toEqual([4, LINDEN_GROVE]);
+});
+
+it('lets the last of two changes hold, however slow the first', async () => {
+  await actions.makeDispatch(HOME);
+  await actions.applyTip(0, 1, false);
+  await sandbox.fault({ path: `${BAG}/tip`, delay: 300 });
+  await Promise.all([actions.applyTip(1, 2, false), actions.applyTip(0, 1, false)]);
+  expect([bag().tip, state().tipIndex]).toEqual([1, 0]);
+});
+
+it('drops the answer about a bag that is no longer the guest’s', async () => {
+  await sandbox.fault({ path: `${BAG}/products/batch`, delay: 300 });
+  const slow = actions.addToBasket([POTATOES]);
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  actions.clearBasket();
+  await slow;
+  expect(state().basket).toBeNull();
+});
+
+it.each<[string, () => Promise<unknown>]>([
+  ['carry-out', () => actions.makePickup()],
+  ['delivery', () => actions.makeDispatch(HOME)],
+])('takes the hold off when dine-in gives way to %s', async (_, change) => {
+  await actions.setDeliveryMode('dinein');
+  await actions.setTimeWanted(null, true);
+  expect(bag().timemode).toBe('manualfire');
+  await change();
+  expect((await sandbox.record('basket', bag().id!)).timemode).toBe('asap');
+});
+
+describe('the bag of a guest who signed out while it could not be copied', () => {
+  const CREATE = '/api/olo/baskets/create';
+  let theirs: string;
+
+  beforeEach(async () => {
+    await signIn();
+    theirs = bag().id!;
+    await sandbox.fault({ path: CREATE, status: 500 });
+    await actions.userLoggedOut();
+    ({ actions, selectors } = openApp()); // a reload
+    await actions.getBasket(true);
+    expect(bag().id).toBe(theirs);
+  });
+
+  it.each<[string, () => Promise<unknown>, number]>([
+    ['a new line', () => actions.addToBasket([POTATOES]), 4],
+    ['a quantity', () => actions.updateInBasket([new BasketProduct({ ...bag().products[0], quantity: 3 })]), 3],
+    ['a removal', () => actions.deleteFromBasket(bag().products[0]), 0],
+    ['the check', () => actions.validateBasket(), 2],
+    ['an order, which is refused', () => failureOf(pay()), 2],
+  ])('is copied before %s', async (_, step, left) => {
+    await step();
+    const copy = await sandbox.record('basket', bag().id!);
+    expect(copy.id).not.toBe(theirs);
+    expect(quantity(copy.products)).toBe(left);
+  });
+
+  it('is given up when the store refuses the copy twice', async () => {
+    await sandbox.fault({ path: CREATE, status: 400, times: 2 });
+    await failureOf(actions.validateBasket());
+    expect(quantity()).toBe(2);
+    await failureOf(actions.validateBasket());
+    expect(state().basket).toBeNull();
+  });
+});
+
+describe('an order', () => {
+  it('whose answer was lost is told from the bag, or found among those of a signed-in guest', async () => {
+    const { total } = bag();
+    await sandbox.fault({ path: '/api/pci/submit/*', times: 2, ...LOST });
+    expect(await pay()).toMatchObject({ id: null, total, vendorid: LINDEN_GROVE });
+
+    actions.clearBasket();
+    await signIn();
+    await actions.addToBasket([POTATOES]);
+    expect(await sandbox.record('order', (await pay()).id!)).toMatchObject({ total });
+    expect(state().openAlert).toBeFalsy();
+  });
+
+  it('is not called "already placed" by a read that meets it', async () => {
+    await pay();
+    await actions.getBasket(true);
+    expect(state().openAlert).toBeFalsy();
+  });
+
+  it('stays to be confirmed, and its bag is not copied, when the session turns out to be over', async () => {
+    await signIn();
+    await sandbox.fault({ path: '/api/profiles/**', status: 401, times: null });
+    const order = await pay();
+    expect(state().authentication).toBeNull();
+    expect(state().lastSessionOrder?.orderResponse?.id).toBe(order.id);
+    expect(state().basket).toBeNull();
+  });
+});

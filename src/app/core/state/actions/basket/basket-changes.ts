@@ -1,0 +1,159 @@
+import { inject } from '@angular/core';
+import type { Basket } from '../../../models/basket/basket';
+import type { BasketProduct } from '../../../models/basket/basket-product';
+import { failureKind } from '../../../util/failures';
+import { AppStateSelectors } from '../../app-state-selectors';
+import { StateDispatcher } from '../../state-dispatcher';
+import type { AppStateActions } from '../app-state-actions';
+import type { StateAction } from '../state-action';
+
+/** Milliseconds after which a request that hangs no longer holds up those behind it. */
+const PATIENCE = 30_000;
+
+export interface BasketChange {
+  /** Gets the bag as it is when the change has its turn; gives the server's answer, or that bag when there is nothing to do. */
+  send(basket: Basket): Promise<Basket> | Basket;
+  /** Whether the bag as it was read shows the change, although its answer never came. */
+  arrived?(now: Basket, before: Basket): boolean;
+  /** Puts back what had to give way to a change that then failed. */
+  undo?(now: Basket, before: Basket): Promise<void>;
+}
+
+/**
+ * The one way into the state's bag. Every answer is the whole bag, so changes go out one after the other; an answer about a
+ * bag that is no longer the guest's changes nothing; and after a failure the bag is read, since the change may have been made.
+ *
+ * Work that has its turn may read the bag, follow its store and call the ordering client. It must not wait for an operation
+ * of the facade that changes the bag, which would wait for it in turn.
+ */
+export class BasketChanges {
+  private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly stateDispatcher = inject(StateDispatcher);
+
+  private last: Promise<unknown> = Promise.resolve();
+  /** The bag as shown, when neither a change of it nor the read afterwards was answered. */
+  private inDoubt?: Basket;
+  private orderedId?: string;
+  /** From the ids of lines to those of their copies. */
+  private readonly copiedLines = new Map<BasketProduct['id'], BasketProduct['id']>();
+
+  constructor(private readonly facade: AppStateActions) {}
+
+  private get current(): Basket | null {
+    return this.appStateSelectors.snapshot.basket ?? null;
+  }
+
+  private get isFormerGuests(): boolean {
+    return !!this.current?.id && this.current.id === this.appStateSelectors.snapshot.formerGuestsBasket;
+  }
+
+  /**
+   * Runs work when all that was asked for before is done, with the bag of that moment. For what takes several requests, such
+   * as a move or a copy: build the new bag aside, and `show` it once it is whole. A bag that is still a former guest's is
+   * copied first, and without that copy nothing is done.
+   */
+  inTurn<T>(work: (basket: Basket | null) => Promise<T>): Promise<T> {
+    const turn = this.last;
+    const done = turn.then(async () => {
+      if (this.isFormerGuests) await this.facade._takeOverBasket();
+      return work(this.current);
+    });
+    this.last = turn.then(() => settledOrOverdue(done));
+    return done;
+  }
+
+  /** Makes one change in its turn. Rejects with the failure as it came, unless the change turns out to have arrived. */
+  change(change: BasketChange): Promise<StateAction<Basket>> {
+    return this.inTurn(async (before) => {
+      if (!before) throw new Error('There is no open basket');
+      // The guest tries again what seemed to fail: it must not be done twice.
+      const read = before === this.inDoubt && change.arrived ? await this.facade.getBasket(true) : undefined;
+      if (read && change.arrived?.(read.payload!, before)) return read;
+      return this.send(change, read?.payload ?? before);
+    });
+  }
+
+  /** Places the order of the bag in its turn; from then on the bag counts as ordered, unless `place` fails. */
+  order<T>(place: (basket: Basket) => Promise<T>): Promise<T> {
+    const { isFormerGuests } = this;
+    return this.inTurn(async (basket) => {
+      if (!basket) throw new Error('There is no open basket');
+      if (isFormerGuests) throw new Error('The payment was prepared for the bag of a guest who has left');
+      this.orderedId = basket.id;
+      try {
+        return await place(basket);
+      } catch (failure) {
+        this.orderedId = undefined;
+        throw failure;
+      }
+    });
+  }
+
+  /** Whether this page is placing the bag's order or has placed it. Such a bag is never copied or moved. */
+  isOrdered(basket: Basket): boolean {
+    return !!basket.id && basket.id === this.orderedId;
+  }
+
+  /** A change that was asked for before a copy was made still names the lines of the original. */
+  noteCopy(original: Basket, copy: Basket): void {
+    const copies = [...copy.products];
+    for (const { id, productId } of original.products) {
+      const place = copies.findIndex((line) => line.productId === productId);
+      if (place >= 0) this.copiedLines.set(id, copies.splice(place, 1)[0].id);
+    }
+  }
+
+  /** The id by which this bag knows a line. */
+  lineId({ id }: BasketProduct, basket: Basket): BasketProduct['id'] {
+    return basket.products.some((line) => line.id === id) ? id : (this.copiedLines.get(id) ?? id);
+  }
+
+  isCurrent(basket: Basket | null): boolean {
+    return this.current?.id === basket?.id;
+  }
+
+  /**
+   * Shows a bag in place of `old`, by default its own earlier form; does nothing and gives nothing when `old` is no longer the
+   * guest's. `moved` also notes what it has left behind.
+   */
+  show(basket: Basket, old: Basket | null = basket, moved = false): StateAction<Basket> | undefined {
+    return this.isCurrent(old) ? this.put(basket, moved) : undefined;
+  }
+
+  /** Makes a bag the guest's, or none, whatever they had. */
+  put<T extends Basket | null>(basket: T, moved = false): StateAction<T> {
+    const type = moved ? 'BASKET_TRANSFER' : 'SET_BASKET';
+    this.stateDispatcher.dispatch(type, basket);
+    return { type, payload: basket };
+  }
+
+  private async send(change: BasketChange, before: Basket): Promise<StateAction<Basket>> {
+    try {
+      const answer = await change.send(before);
+      return (answer !== before && this.show(answer, before)) || { type: 'SET_BASKET', payload: answer };
+    } catch (failure) {
+      if (!this.isCurrent(before)) throw failure;
+      const mayHaveArrived = failureKind(failure) !== 'refusal';
+      const read = await this.facade.getBasket(true);
+      if (!read?.payload) {
+        if (mayHaveArrived) this.inDoubt = before;
+        throw failure;
+      }
+      if (read.payload.vendorid !== before.vendorid) await this.facade.followBasket(read.payload); // moved in another tab
+      if (mayHaveArrived && change.arrived?.(read.payload, before)) return read;
+      await change.undo?.(read.payload, before);
+      throw failure;
+    }
+  }
+}
+
+function settledOrOverdue(work: Promise<unknown>): Promise<void> {
+  return new Promise((resolve) => {
+    const timer = setTimeout(resolve, PATIENCE);
+    const settled = () => {
+      clearTimeout(timer);
+      resolve();
+    };
+    work.then(settled, settled);
+  });
+}

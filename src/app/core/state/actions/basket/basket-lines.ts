@@ -1,0 +1,131 @@
+import { inject } from '@angular/core';
+import { OloOrderingService } from '../../../../api/clients/olo-ordering-service';
+import type { Basket } from '../../../models/basket/basket';
+import type { BasketChoice } from '../../../models/basket/basket-choice';
+import { BasketProduct } from '../../../models/basket/basket-product';
+import { linesKnown } from '../../../models/basket/lines-known';
+import type { Restaurant } from '../../../models/stores/restaurant';
+import type { BasketChange } from './basket-changes';
+import type { StateAction } from '../state-action';
+import { OperationGroup } from '../operation-group';
+
+type Change = StateAction<Basket> | void;
+type WantedChoice = Pick<BasketChoice, 'choiceid' | 'quantity'>;
+type WantedLine = Partial<Pick<BasketProduct, 'productid' | 'quantity' | 'specialinstructions'>> & {
+  choices?: WantedChoice[];
+};
+
+/** Adding, changing and deleting the basket's product lines. */
+export class BasketLines extends OperationGroup {
+  private readonly oloOrderingService = inject(OloOrderingService);
+
+  async addToBasket(products: object[], store: Restaurant | null | undefined, validate: boolean): Promise<Change> {
+    const beginAt = store ?? (this.state.basket ? null : this.state.selectedLocation);
+    if (beginAt) await this.facade.createBasket(beginAt);
+    // Only beside the lines that were there before can a new one be told, should its answer be lost.
+    if (this.state.basket && !linesKnown(this.state.basket)) await this.facade.getBasket(true);
+    return this.changeLines(validate, {
+      send: async (basket) =>
+        this.withoutEcho(await this.oloOrderingService.addToBasket(basket, products), basket, products),
+      arrived: (now, before) =>
+        linesKnown(before) &&
+        products.every((wanted: WantedLine) => countOf(wanted, now) >= countOf(wanted, before) + quantityOf(wanted)),
+    });
+  }
+
+  updateInBasket(lines: BasketProduct[], validate: boolean): Promise<Change> {
+    const products = (basket: Basket) =>
+      lines.map((line) => ({
+        ...copiedLine(line),
+        productid: this.changes.lineId(line, basket), // the line itself; only new lines name the menu's product here
+        productId: line.productId ?? line.productid,
+        recipient: line.recipient,
+      }));
+    return this.changeLines(validate, {
+      send: (basket) => this.oloOrderingService.updateInBasket(basket, products(basket)),
+      arrived: (now) =>
+        lines.every((wanted) =>
+          now.products.some((line) => line.id === this.changes.lineId(wanted, now) && isSameLine(line, wanted)),
+        ),
+    });
+  }
+
+  deleteFromBasket(line: BasketProduct, validate: boolean): Promise<Change> {
+    return this.changeLines(validate, {
+      send: (basket) =>
+        this.oloOrderingService.deleteFromBasket(
+          basket,
+          new BasketProduct({ ...line, id: this.changes.lineId(line, basket) }),
+        ),
+      arrived: (now) => now.products.every(({ id }) => id !== this.changes.lineId(line, now)),
+    });
+  }
+
+  convertItemsNotTransferred(basket: object): string[] {
+    const listed = Object.entries(basket).filter(([key]) => /^\d+$/.test(key)); // such keys come in rising order
+    return listed.map(([, name]) => String(name));
+  }
+
+  /** When a connection breaks before the answer, browsers send the request again by themselves: every line is then there twice. */
+  private async withoutEcho(answer: Basket, before: Basket, products: WantedLine[]): Promise<Basket> {
+    const added = answer.products.filter((line) => before.products.every(({ id }) => id !== line.id));
+    const isTwice = (wanted: WantedLine) =>
+      countOf(wanted, answer) === countOf(wanted, before) + 2 * quantityOf(wanted);
+    if (!linesKnown(before) || added.length !== 2 * products.length || !products.every(isTwice)) return answer;
+    let basket = answer;
+    for (const echo of added.slice(products.length))
+      basket = await this.oloOrderingService.deleteFromBasket(basket, echo);
+    return basket;
+  }
+
+  /** Of several lines the server may take some and refuse others; that list is the caller's to show and isn't stored. */
+  private async changeLines(validate: boolean, { send, arrived }: BasketChange): Promise<Change> {
+    const sendAll = async (basket: Basket) => {
+      const answer = await send(basket);
+      const refused: unknown = answer.errors;
+      if (Array.isArray(refused) && refused.length) throw refused;
+      return answer;
+    };
+    const action = await this.changes.change({ send: sendAll, arrived }).catch((failure: unknown) => {
+      throw Array.isArray(failure) ? failure : this.report(failure);
+    });
+    return validate ? this.facade.validateBasket().catch(() => this.facade.getBasket()) : action;
+  }
+}
+
+function quantityOf({ quantity }: { quantity?: number | null }): number {
+  return Number(quantity ?? 1);
+}
+
+/** The store may add choices of its own to those that the guest made. */
+function isMadeAs(line: BasketProduct, { choices, specialinstructions }: WantedLine): boolean {
+  const isOnLine = (wanted: WantedChoice) =>
+    line.choices.some(
+      (choice) => `${choice.choiceid}` === `${wanted.choiceid}` && quantityOf(choice) === quantityOf(wanted),
+    );
+  return (
+    (choices ?? []).every(isOnLine) && (line.specialinstructions ?? '').trim() === (specialinstructions ?? '').trim()
+  );
+}
+
+function isSameLine(line: BasketProduct, wanted: BasketProduct): boolean {
+  return (
+    line.quantity === quantityOf(wanted) && line.choices.length === wanted.choices.length && isMadeAs(line, wanted)
+  );
+}
+
+function countOf(wanted: WantedLine, basket: Basket): number {
+  return basket.products
+    .filter((line) => line.productId === Number(wanted.productid) && isMadeAs(line, wanted))
+    .reduce((count, line) => count + quantityOf(line), 0);
+}
+
+/** A basket's line as the order for a new one, in this basket or another. */
+export function copiedLine(line: BasketProduct) {
+  return {
+    productid: line.productId,
+    quantity: Number(line.quantity),
+    specialinstructions: line.specialinstructions,
+    choices: line.choices.map(({ choiceid, quantity }) => ({ choiceid, quantity })),
+  };
+}

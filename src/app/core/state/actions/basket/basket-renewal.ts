@@ -1,0 +1,136 @@
+import { inject } from '@angular/core';
+import { OloOrderingService } from '../../../../api/clients/olo-ordering-service';
+import type { Basket } from '../../../models/basket/basket';
+import type { BasketProduct } from '../../../models/basket/basket-product';
+import { CustomFieldValue } from '../../../models/basket/custom-field-value';
+import { OrderOrigin } from '../../../models/enumerations';
+import { linesKnown } from '../../../models/basket/lines-known';
+import { pickupModeAt } from '../../../models/basket/pickup-modes';
+import { StartOrderEvent } from '../../../models/events/start-order-event';
+import { failureKind, failureMessage } from '../../../util/failures';
+import { EventStateActions } from '../../event-state-actions';
+import { toTimeWanted } from './basket-handoff';
+import { copiedLine } from './basket-lines';
+import { OperationGroup } from '../operation-group';
+
+/** A basket belongs to whoever began it: a guest who signs in or out goes on with a copy. */
+export class BasketRenewal extends OperationGroup {
+  private readonly oloOrderingService = inject(OloOrderingService);
+  private readonly eventStateActions = inject(EventStateActions);
+
+  private refusedId?: string;
+
+  initializeBasket(keepCoupon: boolean): Promise<void> {
+    return this.changes.inTurn(() => this.renew(keepCoupon));
+  }
+
+  /** Every step waits for this copy, so a bag that the store refuses a second time is given up: it would block them for good. */
+  async takeOver(): Promise<void> {
+    const id = this.state.basket?.id;
+    try {
+      await this.renew(false);
+    } catch (failure) {
+      if (failureKind(failure) === 'refusal') {
+        if (this.refusedId === id && this.state.basket?.id === id) this.facade.clearBasket();
+        this.refusedId = id;
+      }
+      throw failure;
+    }
+  }
+
+  private async renew(keepCoupon: boolean): Promise<void> {
+    const old = await this.basketWithLines();
+    if (!old) return;
+    if (this.changes.isOrdered(old)) return this.facade.clearBasket(); // a copy would be paid for a second time
+    try {
+      const begun = await this.oloOrderingService.createBasket(Number(old.vendorid), this.state.authentication);
+      const copy = await this.copyInto(begun, old, keepCoupon);
+      if (!this.changes.show(copy, old, copy.itemsnottransferred.length > 0)) return; // the guest has begun another one
+      this.changes.noteCopy(old, copy);
+      await this.facade.followBasket(copy);
+      if (copy.itemsnottransferred.length) await this.facade.tellLeftBehind();
+      this.eventStateActions.startOrder(new StartOrderEvent({ order: begun, origin: OrderOrigin.NEW }));
+    } catch (failure) {
+      throw this.report(failure);
+    }
+  }
+
+  /** After a reload the basket only looks empty until it was read. */
+  private async basketWithLines(): Promise<Basket | null | undefined> {
+    const basket = this.state.basket;
+    if (!basket || linesKnown(basket)) return basket;
+    const read = await this.facade.getBasket(true);
+    if (!read && this.state.basket) throw new Error('The basket could not be read');
+    return this.state.basket;
+  }
+
+  private async copyInto(begun: Basket, old: Basket, keepCoupon: boolean): Promise<Basket> {
+    let basket = await this.copyHandoff(begun, old).catch((failure: unknown) => {
+      if (old.id !== this.state.formerGuestsBasket || failureKind(failure) !== 'refusal') throw failure;
+      return begun; // the way of a guest who has left matters less than the lines
+    });
+    const refused: string[] = [];
+    if (old.products.length) {
+      basket = await this.oloOrderingService.addToBasket(basket, old.products.map(copiedLine));
+      refused.push(...refusedNames(basket.errors, old.products));
+    }
+    const code = keepCoupon && old.coupon?.couponcode;
+    if (code) basket = await this.orWithout(this.oloOrderingService.applyCoupon(basket, code), basket);
+    basket.itemsnottransferred = refused;
+    return basket;
+  }
+
+  private async copyHandoff(begun: Basket, old: Basket): Promise<Basket> {
+    let basket = begun;
+    const mode = renewedMode(old);
+    const address = old.deliveryaddress;
+    if (address && mode === 'delivery') basket = await this.facade._setDeliveryAddress(address, basket);
+    else if (address && mode === 'dispatch') basket = await this.facade._setDispatchAddress(address, basket);
+    else if (mode !== basket.deliverymode) basket = await this.facade._setDeliveryMode(mode, basket);
+
+    if (old.timewanted || old.inManualFireMode()) {
+      const time = toTimeWanted(old.timewanted, old.inManualFireMode());
+      basket = await this.orWithout(this.oloOrderingService.timeWanted(basket, time), basket); // it may have passed
+    }
+    return old.isCurbside() ? this.copyCarDetails(basket, old) : basket;
+  }
+
+  private async copyCarDetails(begun: Basket, old: Basket): Promise<Basket> {
+    let basket = begun;
+    for (const { label, scope, value } of old.customfields ?? []) {
+      const field = basket.customfields?.find((candidate) => candidate.label === label);
+      if (!field || !value || !scope?.includes('curbside')) continue;
+      basket = await this.oloOrderingService.updateCustomField(
+        new CustomFieldValue({ ...field, value }),
+        String(basket.id),
+      );
+    }
+    return basket;
+  }
+
+  /** For what may no longer hold: the bag matters more than its coupon or its time. */
+  private async orWithout(change: Promise<Basket>, basket: Basket): Promise<Basket> {
+    try {
+      return await change;
+    } catch (failure) {
+      this.report(failure);
+      return basket;
+    }
+  }
+}
+
+/** The handoff mode of the copy: the old one where the store still offers it. */
+export function renewedMode(basket: Basket): string {
+  const { deliverymode: mode = 'pickup', restaurant: store } = basket;
+  if (!store) return mode;
+  if (basket.deliveryaddress) return store.getDeliveryMode();
+  return pickupModeAt(store, { current: mode, wanted: mode, dineInByChoiceOnly: true });
+}
+
+/** The lines that a basket's `errors` speak of. */
+export function refusedNames(errors: { productid?: number }[] | undefined, lines: BasketProduct[]): string[] {
+  return (errors ?? []).map((error) => {
+    const line = lines.find(({ productId }) => productId === error.productid);
+    return line?.name ?? failureMessage(error);
+  });
+}
