@@ -105,7 +105,7 @@ async function fillInCheckout(page: Page): Promise<void> {
   const soon = { timeout: 2000 };
   const zip = page.getByRole('textbox', { name: 'Zip' });
   const firstName = await page.getByLabel('First Name').inputValue(soon);
-  if (firstName === 'Dana' || ((await zip.isVisible()) && (await zip.inputValue()))) return;
+  if (firstName === 'Dana' || ((await zip.isVisible()) && (await zip.inputValue(soon)))) return;
   await page.getByLabel('First Name').fill('Ida', soon);
   await page.getByLabel('Last Name').fill('Moss', soon);
   await page.getByRole('textbox', { name: 'Email' }).fill('ida@example.com', soon);
