@@ -15,7 +15,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
 import { chromium } from '@playwright/test';
 import { ensureChromium } from '../scripts/lib/chromium.mjs';
-import { buildSite, site } from '../scripts/lib/site.mjs';
+import { buildSite, compress, site } from '../scripts/lib/site.mjs';
 import { fail, root, run, startSandbox, stopChildren } from '../scripts/lib/workspace.mjs';
 import { Visit } from './visit.mjs';
 
@@ -60,7 +60,10 @@ async function siteOf(commit) {
   const tree = mkdtempSync(join(tmpdir(), 'bench-'));
   git('worktree', 'add', '--detach', tree, commit);
   const code = await run(process.execPath, ['scripts/build.mjs', 'sandbox'], { cwd: tree });
-  if (code === 0) cpSync(join(tree, 'dist/sandbox/browser'), kept, { recursive: true });
+  if (code === 0) {
+    compress(join(tree, 'dist/sandbox/browser')); // older commits leave that out here, and would seem slower than they are
+    cpSync(join(tree, 'dist/sandbox/browser'), kept, { recursive: true });
+  }
   git('worktree', 'remove', '--force', tree);
   return code === 0 ? kept : fail(`${commit} could not be built; the reason stands above.`);
 }

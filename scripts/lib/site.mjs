@@ -30,7 +30,7 @@ function fingerprint() {
 }
 
 /** What hosting does once for all visits: the smallest form of each text file lies beside it. */
-function compress(folder) {
+export function compress(folder) {
   for (const name of readdirSync(folder)) {
     if (!/\.(js|css|html|json|svg)$/.test(name)) continue;
     writeFileSync(join(folder, `${name}.br`), brotliCompressSync(readFileSync(join(folder, name))));
