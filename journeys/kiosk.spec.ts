@@ -33,10 +33,10 @@ async function type(field: Locator, text: string): Promise<void> {
   await field.tap();
   await expect(keyboard(field.page())).toBeVisible();
   for (const [index, letter] of [...text].entries()) {
+    await field.page().evaluate(() => new Promise(requestAnimationFrame)); // keys change with field and letter
     if (!(await key(letter).isVisible())) await key('{shift}').tap();
     await key(letter).tap();
     await expect(field).toHaveValue(text.slice(0, index + 1));
-    await field.page().evaluate(() => new Promise(requestAnimationFrame)); // the keys are drawn anew
   }
 }
 
