@@ -165,9 +165,11 @@ test('a guest sees in the banner how an order is doing', async ({ page, sandbox,
 
 /** Leaves the order in the browser's storage, as the confirmation page does. */
 async function followOrder(page: Page, order: Record<string, string>): Promise<void> {
+  const address = page.url();
+  await page.goto('/assets/i18n/en.json'); // a running app would write its own state over ours
   const kept = await page.evaluate(() => localStorage.getItem('reduxStore')!);
   const state = fromReferenceText(kept) as { localAppState: { activeOrders?: string } };
   state.localAppState.activeOrders = JSON.stringify({ [order['orderId']]: order });
   await page.evaluate((text) => localStorage.setItem('reduxStore', text), toReferenceText(state));
-  await page.reload();
+  await page.goto(address);
 }

@@ -4,6 +4,7 @@ import { AuthenticatedGuard } from '../../core/flows/guards/authenticated-guard'
 import { MobileAppGuard } from '../../core/flows/guards/mobile-app-guard';
 import { environment } from '../../core/settings/environment';
 import { settingsStore } from '../../core/settings/settings-store';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { GlobalMenuGuard } from '../../menu/chain-menu/global-menu-guard';
 import { CompleteProfileGuard } from './guards/complete-profile-guard';
 import { CustomDefaultNotFoundComponent } from './not-found/custom-default-not-found-component';
@@ -72,6 +73,7 @@ describe('The addresses of the site', () => {
           provide: guard,
           useValue: { canActivate: () => false }, // which row takes the address is known before its guards are asked
         })),
+        { provide: AppStateSelectors, useValue: { snapshot: {} } },
       ],
     });
   });
