@@ -74,3 +74,14 @@ test('the card proxy takes the card when the checkout script does not come', asy
   expect(body.billingaccounts).toMatchObject([{ billingmethod: 'creditcard', amount: 3.01, expiryyear: 2039 }]);
   expect(body.billingaccounts[0].cardnumber).not.toMatch(/^[\d ]+$/); // an alias
 });
+
+test.describe('at the catering site’s own address', () => {
+  test.use({ deployment: 'catering' });
+
+  test('a guest meets the catering menu', async ({ page }) => {
+    await page.goto('/');
+    await expect(page.getByRole('heading', { name: 'Explore Our Catering Menu' })).toBeVisible();
+    await page.getByRole('link', { name: /Burger Bar for Ten/ }).click();
+    await expect(page.getByRole('heading', { name: 'Burger Bar for Ten', level: 1 })).toBeVisible();
+  });
+});

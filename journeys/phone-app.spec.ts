@@ -123,6 +123,16 @@ test('a challenged phone gets its clearance in the in-app browser', async ({ pag
   expect(phone.asked('CapacitorCookies.setCookie')[0]).toMatchObject({ key: 'cf_clearance', value: 'abc' });
 });
 
+test('a phone without a connection says so in the app’s own words', async ({ page, phone }) => {
+  await passOnboarding(page, 'Continue as Guest');
+  await followLink(phone, FRIES);
+  await expect(button(page, /^Add To Bag/)).toBeEnabled();
+  phone.broken.add('CapacitorHttp');
+  await button(page, /^Add To Bag/).click();
+  await expect(page.getByText(/^Something went wrong/)).toBeVisible();
+  await expect(page.getByText('CapacitorHttp is broken')).toHaveCount(0);
+});
+
 test('the app opens the link of a password mail, shows a push’s badge, and lights the screen for the till', async ({
   page,
   phone,
