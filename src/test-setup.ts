@@ -1,10 +1,11 @@
 import { settingsStore } from './app/core/settings/settings-store';
 
 // Spec files share a window and what was loaded there: none may begin with the settings of the one
-// before, or as its guest.
+// before, on its page, or as its guest.
 for (const key of Object.keys(settingsStore)) Reflect.deleteProperty(settingsStore, key);
 localStorage.clear();
 sessionStorage.clear();
+document.body.replaceChildren();
 
 // On a busy machine a sandbox takes its time, above all to start.
 vi.setConfig({ testTimeout: 30_000, hookTimeout: 60_000 });
