@@ -112,7 +112,8 @@ describe('API clients', () => {
   it('keeps a text from the page address within its segment, and takes an unknown store for none', async () => {
     const locations = TestBed.inject(CustomQuorvaLocationService);
     const asked: string[] = [];
-    for (const slug of ['../../profiles', '..', '123']) {
+    expect(await locations.location('..')).toBeUndefined();
+    for (const slug of ['../../profiles', '123']) {
       const store = locations.location(slug);
       for (let requests = slug === '123' ? 2 : 1; requests; requests--) {
         const request = await next();
@@ -122,7 +123,7 @@ describe('API clients', () => {
       expect(await store).toBeUndefined();
     }
     const bySlug = '/api/stores/byslug/';
-    expect(asked).toEqual([`${bySlug}..%2F..%2Fprofiles`, `${bySlug}%252E%252E`, '/api/stores/123', `${bySlug}123`]);
+    expect(asked).toEqual([`${bySlug}..%2F..%2Fprofiles`, '/api/stores/123', `${bySlug}123`]);
     await expect(TestBed.inject(QuorvaCMSService).getCityInfo('/extras/../profiles')).rejects.toThrow('path');
   });
 

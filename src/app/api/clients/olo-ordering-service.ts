@@ -338,7 +338,7 @@ export class OloOrderingService {
   // --- Placed orders ---
 
   /** The order with its store and, while a driver is on the way, its delivery. `fresh` asks the server in any case. */
-  order(order: Identified<string>, user?: Guest, { fresh = false } = {}): Promise<Order> {
+  async order(order: Identified<string>, user?: Guest, { fresh = false } = {}): Promise<Order> {
     return this.clientRequests.directModel({
       method: 'get',
       url: orderUrl(order),

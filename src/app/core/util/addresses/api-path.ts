@@ -1,3 +1,5 @@
+import { HttpErrorResponse } from '@angular/common/http';
+
 /**
  * Builds the address of a request: apiPath`${base}/orders/${id}/cancel`. A value behind a slash is an id or a name from
  * outside and becomes exactly one segment, whatever it holds. Other values are parts of the address, and stay as they are.
@@ -9,7 +11,8 @@ export function apiPath(texts: TemplateStringsArray, ...values: (string | number
   });
 }
 
-/** Dots alone would climb up the path even when they are encoded, so they are encoded twice: a name that no record has. */
+/** Dots alone would climb up the path even when they are encoded. They fail like any id that no record has, unsent. */
 function segment(text: string): string {
-  return encodeURIComponent(text).replace(/^\.{1,2}$/, (dots) => '%252E'.repeat(dots.length));
+  if (text === '.' || text === '..') throw new HttpErrorResponse({ status: 404 });
+  return encodeURIComponent(text);
 }
