@@ -5,7 +5,6 @@ export default defineConfig({
   testMatch: '**/*.spec.ts',
   fullyParallel: true,
   workers: 4,
-  retries: process.env.CI ? 1 : 0,
   forbidOnly: !!process.env.CI,
   timeout: 60_000,
   expect: { timeout: 10_000 },
@@ -18,6 +17,6 @@ export default defineConfig({
     },
     contextOptions: { reducedMotion: 'reduce' },
     timezoneId: 'America/New_York', // the demo stores' zone, so that a journey reads like a guest's day
-    trace: 'on-first-retry',
+    trace: 'retain-on-failure',
   },
 });

@@ -3,7 +3,7 @@ import { readdirSync } from 'node:fs';
 import { stripVTControlCharacters } from 'node:util';
 import { ensureChromium } from './lib/chromium.mjs';
 import { buildSites, shipped } from './lib/site.mjs';
-import { capture, ensureInstalled, ng } from './lib/workspace.mjs';
+import { capture, ensureInstalled, ng, uncached } from './lib/workspace.mjs';
 
 const total = { passed: 0, failed: 0 };
 
@@ -17,7 +17,7 @@ async function check(name, work) {
   console.log(`${code ? 'FAILED' : 'ok    '} ${name} (${seconds} s)${code ? `\n${output}` : ''}`);
 }
 
-const run = (...args) => capture(process.execPath, args);
+const run = (...args) => capture(process.execPath, args, uncached);
 
 /** Runs tests and reads their numbers from the runner's closing lines. */
 async function tests(passedLine, failedLine, ...args) {

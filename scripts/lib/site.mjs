@@ -4,7 +4,7 @@ import { existsSync, readFileSync, readdirSync, renameSync, rmSync, writeFileSyn
 import { join } from 'node:path';
 import { brotliCompressSync } from 'node:zlib';
 import { bundleScripts } from './script-files.mjs';
-import { capture, ng, root } from './workspace.mjs';
+import { capture, ng, root, uncached } from './workspace.mjs';
 
 /** What goes to guests. The one other build, "sandbox", stands in for each of them on a developer's machine. */
 export const shipped = ['web', 'catering', 'phone', 'kiosk'];
@@ -46,10 +46,15 @@ export async function buildSite(deployment = 'sandbox') {
   console.log(`Building the app (${deployment}) …`);
   // Built beside the old one and then swapped: another copy may be serving from there.
   const fresh = `dist/building-${deployment}-${process.pid}`;
-  const { code, output } = await capture(
-    process.execPath,
-    ng('build', '-c', `production,${deployment}`, '--progress=false', '--stats-json', '--output-path', fresh),
-  );
+  const options = ['-c', `production,${deployment}`, '--progress=false', '--stats-json', '--output-path', fresh];
+  const build = () => capture(process.execPath, ng('build', ...options), uncached);
+  let ended = await build();
+  if (ended.signal) {
+    // The builder's native parts can crash, even when all is written; an error of ours is never tried again.
+    console.log(`${ended.signal} ended the build (${deployment}); it is made once more.`);
+    ended = await build();
+  }
+  const { code, output } = ended;
   if (code !== 0) console.error(output);
   if (code === 0) {
     await bundleScripts(join(root, fresh));

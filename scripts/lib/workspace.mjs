@@ -43,16 +43,21 @@ export function start(command, args, options = {}) {
   return child;
 }
 
+const endedBy = (signal, command, args) => `${signal} ended the command "${[command, ...args].join(' ')}".`;
+
 /** Runs a command to its end and answers its exit code. */
 export function run(command, args, options) {
   return new Promise((done) => {
     const child = start(command, args, options);
     child.once('error', () => done(127));
-    child.once('exit', (code) => done(code ?? 1));
+    child.once('exit', (code, signal) => {
+      if (signal) console.error(endedBy(signal, command, args));
+      done(code ?? 1);
+    });
   });
 }
 
-/** Runs a command and answers its exit code with all that it printed. */
+/** Runs a command and answers its exit code with all that it printed, and the signal if one ended it. */
 export function capture(command, args, options = {}) {
   return new Promise((done) => {
     const child = start(command, args, { ...options, stdio: ['ignore', 'pipe', 'pipe'] });
@@ -60,7 +65,11 @@ export function capture(command, args, options = {}) {
     child.stdout.on('data', (text) => (output += text));
     child.stderr.on('data', (text) => (output += text));
     child.once('error', (error) => done({ code: 127, output: String(error) }));
-    child.once('exit', (code) => done({ code: code ?? 1, output }));
+    // Not on "exit": what it printed last may still be on its way.
+    child.once('close', (code, signal) => {
+      if (signal) output += `\n${endedBy(signal, command, args)}`;
+      done({ code: code ?? 1, signal, output });
+    });
   });
 }
 
@@ -111,5 +120,8 @@ export const guests = () => `
     new.guest@example.com     a new account
   Card for paying: 4111 1111 1111 1111, any later expiry date, any three digits.
 `;
+
+/** The builder keeps a cache that bears no second builder beside it; with `CI` set it goes without. */
+export const uncached = { env: { ...process.env, CI: '1' } };
 
 export const ng = (...args) => ['node_modules/@angular/cli/bin/ng.js', ...args];
