@@ -17,3 +17,15 @@ test('the script of an order comes in few files, each step before the guest take
   await expectFetched('checkout');
   expect(scripts.length).toBeLessThanOrEqual(40);
 });
+
+test('a browser that cannot read the script says so', async ({ context }) => {
+  await context.route(/\/menu$|\.js$/, async (route) => {
+    const response = await route.fetch();
+    // The youngest syntax in it: older browsers stop there.
+    await route.fulfill({ response, body: (await response.text()).replace(/\bstatic\s*\{/g, 'static ?{') });
+  });
+  const page = await context.newPage();
+  await page.goto('/menu');
+  await expect(page.getByRole('alert')).toHaveText(/^This browser is too old/);
+  await page.screenshot({ path: 'journeys/pictures/too-old.png' });
+});

@@ -101,6 +101,7 @@ export const test = base.extend<Journey>({
       if (text.includes('Not part of the sandbox')) faults.push(`The sandbox does not answer ${answer.url()}`);
     });
     await page.clock.setSystemTime(sandbox.now);
+    await page.addInitScript(forgetYoungFunctions);
     if (!promotions) await page.addInitScript(() => window === top && sessionStorage.setItem('WasModalOpen', 'true'));
     await use(page);
     expect(faults).toEqual([]);
@@ -137,6 +138,12 @@ export const test = base.extend<Journey>({
     });
   },
 });
+
+/** What the oldest browsers that we serve don't know yet. */
+function forgetYoungFunctions(): void {
+  const functions = { canParse: URL, parse: URL, withResolvers: Promise, groupBy: Object, fromAsync: Array };
+  for (const [name, owner] of Object.entries(functions)) Reflect.deleteProperty(owner, name);
+}
 
 async function expectUsable(page: Page): Promise<void> {
   const { violations } = await new AxeBuilder({ page }).exclude('.ion-page-hidden').analyze();

@@ -19,12 +19,27 @@ const linkFilter = (attributes, data) => `    <intent-filter${attributes}>
             </intent-filter>
         `;
 
+/** Radar's plugin asks for an SDK that is too old for the libraries which it gets through Capacitor. */
+const radarsSdk = `subprojects {
+    afterEvaluate { module ->
+        if (module.name == 'capacitor-radar') {
+            module.android.compileSdkVersion rootProject.ext.compileSdkVersion
+        }
+    }
+}
+
+`;
+
 function prepare({ version, build, scheme, hosts }) {
   edit('android/variables.gradle', [/minSdkVersion = \d+/, 'minSdkVersion = 26']); // the in-app browser's least
-  edit('android/build.gradle', [
-    /classpath 'com.google.gms:google-services.*/,
-    "$&\n        classpath 'com.google.firebase:firebase-crashlytics-gradle:2.9.9'",
-  ]);
+  edit(
+    'android/build.gradle',
+    [
+      /classpath 'com.google.gms:google-services.*/,
+      "$&\n        classpath 'com.google.firebase:firebase-crashlytics-gradle:2.9.9'",
+    ],
+    [/allprojects \{/, `${radarsSdk}$&`],
+  );
   edit(
     'android/app/build.gradle',
     [/versionCode \d+/, `versionCode ${build}`],

@@ -6,6 +6,8 @@ import { root } from './workspace.mjs';
 
 const FIREBASE = 'GoogleService-Info.plist';
 const PROJECT = 'ios/App/App.xcodeproj/project.pbxproj';
+/** An older web view can't read our script (its Safari is the oldest one that the builder serves). */
+const OLDEST_SYSTEM = '16.4';
 
 /** What the system tells guests when it asks them. */
 const permissionTexts = (name) => ({
@@ -69,14 +71,19 @@ function prepare({ name, version, build, appleTeam, scheme, hosts, hasFirebase }
     [/INFOPLIST_FILE = App\/Info.plist;/g, `$&${signing}`],
     [/MARKETING_VERSION = .*;/g, `MARKETING_VERSION = ${version};`],
     [/CURRENT_PROJECT_VERSION = .*;/g, `CURRENT_PROJECT_VERSION = ${build};`],
+    [/IPHONEOS_DEPLOYMENT_TARGET = .*;/g, `IPHONEOS_DEPLOYMENT_TARGET = ${OLDEST_SYSTEM};`],
   );
   if (hasFirebase) listFirebaseFile();
   edit('ios/App/App/AppDelegate.swift', [/var window: UIWindow\?/, `$&${PUSH_CALLBACKS}`]);
-  // The plugin's plain pod leaves Firebase's library out.
-  edit('ios/App/Podfile', [
-    /# Add your Pods here/,
-    "pod 'CapacitorFirebaseAnalytics/Analytics', :path => '../../node_modules/@capacitor-firebase/analytics'",
-  ]);
+  edit(
+    'ios/App/Podfile',
+    [/platform :ios, .*/, `platform :ios, '${OLDEST_SYSTEM}'`],
+    // The plugin's plain pod leaves Firebase's library out.
+    [
+      /# Add your Pods here/,
+      "pod 'CapacitorFirebaseAnalytics/Analytics', :path => '../../node_modules/@capacitor-firebase/analytics'",
+    ],
+  );
 }
 
 // CocoaPods, since Radar's plugin has no Swift package.

@@ -29,6 +29,7 @@ import { GlobalService } from '../core/services/global-service';
 import { ProductService } from '../core/services/product-service';
 import { BagKept } from '../core/state/actions/basket/bag-kept';
 import { EventStateSelectors } from '../core/state/event-state-selectors';
+import { toUrl } from '../core/util/addresses/web-address';
 import { GuestError, failureMessage } from '../core/util/failures';
 import { AvailabilityService } from '../product/availability/availability-service';
 import { dialogScript } from '../ui/dialog/dialog-script';
@@ -418,7 +419,7 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   getIconFromMeta(category: Category): { active: string | null; inactive: string | null; isActive: boolean } {
     const icon = (key: string): string | null => {
       const address = metadataValue(category.metadata, key) ?? '';
-      return /^(https?|ftp):\/\//i.test(address) && URL.canParse(address) ? address : null;
+      return /^(https?|ftp):\/\//i.test(address) && toUrl(address) ? address : null;
     };
     if (!this.environment.supportsDynamicIcons) return { active: null, inactive: null, isActive: false };
     const isActive = !!category.slug && this.router.url.includes(category.slug);

@@ -5,6 +5,7 @@ import { InAppBrowser } from '../../api/interceptors/native/in-app-browser';
 import { PageAddress } from '../../api/interceptors/page-address';
 import { SsoProviderType } from '../../core/models/enumerations';
 import { settingsStore } from '../../core/settings/settings-store';
+import { toUrl } from '../../core/util/addresses/web-address';
 import { PunchhService } from './punchh-service';
 
 /** Keeps account pages from sites without accounts, and sends guests to the loyalty service's own pages where it keeps them. */
@@ -38,7 +39,7 @@ export class PunchhPortalGuard implements CanActivate {
 
 /** The sign-in page carries the way back in its query, so the text alone does not tell. */
 function isWayBack(address: string): boolean {
-  if (!URL.canParse(address)) return false;
-  const [reached, expected] = [new URL(address), new URL(settingsStore.punchhRedirectUri!)];
-  return reached.origin === expected.origin && reached.pathname === expected.pathname;
+  const reached = toUrl(address);
+  const expected = new URL(settingsStore.punchhRedirectUri!);
+  return reached?.origin === expected.origin && reached.pathname === expected.pathname;
 }

@@ -1,7 +1,16 @@
+/** Null for what is no address. `URL.canParse` is missing in the oldest browsers that we serve. */
+export function toUrl(address: string): URL | null {
+  try {
+    return new URL(address);
+  } catch {
+    return null;
+  }
+}
+
 /** The address if it leads to a web page. For addresses from outside: others could run a script or open another app. */
 export function webAddress(address: unknown): string | null {
-  if (typeof address !== 'string' || !URL.canParse(address)) return null;
-  return /^https?:$/.test(new URL(address).protocol) ? address : null;
+  if (typeof address !== 'string') return null;
+  return /^https?:$/.test(toUrl(address)?.protocol ?? '') ? address : null;
 }
 
 /** Opens a page that gets no hold on this one. `BrowserLauncherService` also knows the phone's browsers and the kiosk. */
