@@ -35,6 +35,11 @@ export const carriedSettings = {
   displayAdditionalSidesModal: true,
   showAvailability: false,
   showCategoryDescription: false,
+  supportsSpecialInstructions: false,
+  imageHandler: null,
+  baseURL: '', // of the image optimiser; the site's own address is `baseUrl`
+  pushNotificationProvider: false,
+  enhancedMapFeatures: { enableFilters: true },
 
   quorvaAdvancedSearch: false,
   gmapStaticApi: '',

@@ -127,7 +127,7 @@ export const productionSettings: Settings = {
   locationSearchDebounce: 1000,
   locationCheckInterval: 2000,
   enhancedMapFeatures: {
-    enableFilters: true,
+    ...carriedSettings.enhancedMapFeatures,
     autoScrollLocationList: true,
     pollForLocationPermissions: false,
     showSearchRadius: true,

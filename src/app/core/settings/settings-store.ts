@@ -118,7 +118,6 @@ export interface Settings {
   stronglySuggestCurbside?: boolean;
   redirectToCartAfterAddItem?: boolean;
   redirectToFirstCategory?: boolean;
-  supportsSpecialInstructions?: boolean;
   submitSpecialInstructionsViaButton?: boolean;
   crossSellMaxProducts?: number;
   /** Amount of an order from which it counts as catering. */
@@ -169,9 +168,6 @@ export interface Settings {
   emptyProductImage?: string;
   emptyCategoryImage?: string;
   emptyRewardImage?: string;
-  imageHandler?: ImageHandlerSettings;
-  /** Address of the image optimiser; the site's own address is `baseUrl`. */
-  baseURL?: string;
   /** Structured data of the menu pages; absent: none. */
   menuSchema?: {
     type?: string;
@@ -266,7 +262,6 @@ export interface Settings {
   apiV5NullableProfileFields?: string[];
   /** Parts of addresses that never get the session's bearer token. */
   idpInterceptorIgnoredRoutes?: string[];
-  pushNotificationProvider?: boolean;
   punchh?: boolean;
   punchhResponseType?: string;
   punchhClientId?: string;
@@ -352,17 +347,7 @@ export interface MinuteWindow {
   upper: number;
 }
 
-export interface ImageHandlerSettings {
-  width?: number;
-  height?: number;
-  quality?: number;
-  format?: string;
-  service?: string;
-  baseURL?: string;
-}
-
 export interface EnhancedMapFeatures {
-  enableFilters?: boolean;
   autoScrollLocationList?: boolean;
   pollForLocationPermissions?: boolean;
   showSearchRadius?: boolean;
