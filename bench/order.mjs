@@ -1,6 +1,6 @@
 /**
- * How long a guest with a middling phone waits at each step of an order, in this build and in an earlier one, which take
- * turns. Times differ between machines, so they are given as shares of T, the earlier build's first tile of "/menu".
+ * How long a guest with a middling phone waits at each step of an order. Times differ between machines: with `--before`, an
+ * earlier build takes turns with this one.
  *
  *   node bench/order.mjs [--runs 7] [--before COMMIT|FOLDER] [--site FOLDER] [--requests] [--slowdown 4] [--traces FOLDER]
  *
@@ -27,11 +27,11 @@ const CHECKOUT = { selector: 'button', text: '^\\s*Checkout' };
 
 /** Figure, its name, its unit and the most that it may be. */
 const TABLE = [
-  ['menu', 'first tile of "/menu"', 'T', 0.85],
-  ['store', "first tile of a store's menu, by its address", 'T', 1.1],
-  ['product', "tile tapped, until the product's page shows", 'T', 0.25],
-  ['add', '"Add To Bag" tapped, until the bag\'s count shows', 'T', 0.15],
-  ['bag', 'bag tapped, until "Checkout" shows', 'T', 0.25],
+  ['menu', 'first tile of "/menu"', 'ms', 1330],
+  ['store', "first tile of a store's menu, by its address", 'ms', 1720],
+  ['product', "tile tapped, until the product's page shows", 'ms', 390],
+  ['add', '"Add To Bag" tapped, until the bag\'s count shows', 'ms', 240],
+  ['bag', 'bag tapped, until "Checkout" shows', 'ms', 390],
   ['inARow', "API requests in a row before a store's first tile", '', 2],
   ['files', 'script files from the first tile to the open bag', '', 40],
   ['script', 'script before the first tile of "/menu", compressed', 'kB', 200],
@@ -41,10 +41,13 @@ const TABLE = [
   ['requests', 'requests before the first tile of "/menu", no photos', '', 20],
 ];
 
+/** Those of the table that a guest waits for. */
+const STEPS = ['menu', 'store', 'product', 'add', 'bag'];
+
 const { values } = parseArgs({
   options: {
     runs: { type: 'string', default: '7' },
-    before: { type: 'string', default: '63a0f1e' },
+    before: { type: 'string' },
     site: { type: 'string' },
     requests: { type: 'boolean' },
     slowdown: { type: 'string', default: '4' },
@@ -139,35 +142,34 @@ function median({ runs }, key, part = 'took') {
 }
 
 function printTable() {
-  const T = median(before, 'menu');
-  const print = (name, ...cells) => console.log(name.padEnd(53), ...cells.map((cell) => cell.padEnd(31)));
-  console.log(`\nMedians of ${values.runs}; T = ${Math.round(T)} ms; "busy" is the CPU time of the page's thread.`);
-  print('', 'before', 'now', 'at most');
+  const print = (name, ...cells) => console.log(name.padEnd(53), ...cells.map((cell) => cell.padEnd(22)));
+  console.log(`\nMedians of ${values.runs}; "busy" is the CPU time of the page's thread.`);
+  print('', ...builds.map(({ name }) => name), 'at most');
   for (const [key, name, unit, limit] of TABLE) {
-    const figure = (build) => (unit === 'T' ? (median(build, key) / T).toFixed(2) : Math.round(median(build, key)));
-    const times = (build) => `(${Math.round(median(build, key))} ms, busy ${Math.round(median(build, key, 'busy'))})`;
-    const cell = (build) => `${figure(build)} ${unit} ${unit === 'T' ? times(build) : ''}`;
-    print(name, cell(before), cell(now), `${limit} ${unit}${figure(now) > limit ? '  missed' : ''}`);
+    const busy = (build) => (STEPS.includes(key) ? ` (busy ${Math.round(median(build, key, 'busy'))})` : '');
+    const cells = builds.map((build) => `${Math.round(median(build, key))} ${unit}${busy(build)}`);
+    print(name, ...cells, `${limit} ${unit}${Math.round(median(now, key)) > limit ? '  missed' : ''}`);
   }
 }
 
 const executablePath = ensureChromium();
 if (!executablePath) fail('Chromium is missing: install it, or name it in CHROMIUM_PATH.');
 if (!values.site && !(await buildSite())) fail('The app could not be built; the reason stands above.');
-const before = await serve('before', existsSync(values.before) ? values.before : await siteOf(values.before));
+const earlier = values.before && (existsSync(values.before) ? values.before : await siteOf(values.before));
 const now = await serve('now', values.site ?? site);
+const builds = earlier ? [await serve('before', earlier), now] : [now];
 const browser = await chromium.launch({ executablePath });
 
-for (const build of [before, now]) build.counted = await measure(requestsInARow, build, 1); // warms the sandbox, too
+for (const build of builds) build.counted = await measure(requestsInARow, build, 1); // warms the sandbox, too
 for (let turn = 1; turn <= Number(values.runs); turn++) {
-  for (const build of turn % 2 ? [before, now] : [now, before]) {
+  for (const build of turn % 2 ? builds : builds.toReversed()) {
     const figures = { ...build.counted, ...(await measure(chainMenu, build)), ...(await measure(order, build)) };
     build.runs.push(figures);
-    const times = TABLE.flatMap(([key, , unit]) => (unit === 'T' ? `${key} ${Math.round(figures[key].took)} ms` : []));
+    const times = STEPS.map((key) => `${key} ${Math.round(figures[key].took)} ms`);
     console.log(`${turn} ${build.name.padEnd(6)}`, ...times.map((time) => time.padEnd(17)));
   }
 }
 await browser.close();
 printTable();
-for (const { sandbox } of [before, now]) sandbox.removeAllListeners('exit');
+for (const { sandbox } of builds) sandbox.removeAllListeners('exit');
 stopChildren();
