@@ -76,16 +76,24 @@ test('a new guest of the app orders to dine in, and the kitchen starts when they
   await page.getByRole('link', { name: 'Log In' }).click();
   await logIn(page);
 
-  phone.answers['Radar.getLocationPermissionsStatus'] = () => ({ status: 'GRANTED_FOREGROUND' });
+  phone.answers['Radar.getLocationPermissionsStatus'] = () => ({ status: 'DENIED' });
+  phone.answers['Geolocation.checkPermissions'] = () => ({ location: 'prompt' });
   await chooseDineIn(page);
   await button(page, 'Share Precise Location').click();
   await expect.poll(() => phone.asked('NativeSettings.open')).toMatchObject([{ optionAndroid: 'application_details' }]);
+  expect(phone.asked('Geolocation.requestPermissions')).toHaveLength(1); // or an iPhone's settings would have no such entry
   phone.answers['Radar.getLocationPermissionsStatus'] = () => ({ status: 'GRANTED_BACKGROUND' });
+  phone.answers['Geolocation.checkPermissions'] = () => ({ location: 'granted' });
   await phone.resume();
 
   await expect(page).toHaveURL(FRIES);
   await expect(button(page, /^Add To Bag/)).toBeVisible();
   await look('product');
+  await page
+    .getByRole('link', { name: /^Nutrition and allergen/ })
+    .first()
+    .click();
+  await expect.poll(() => phone.asked('Browser.open')).toMatchObject([{ url: expect.stringContaining('/nutrition') }]);
   await orderFries(page);
   await expect.poll(() => phone.asked('Radar.startTrip')).toHaveLength(1);
   await expect.poll(() => phone.asked('FirebaseAnalytics.logEvent').map(({ name }) => name)).toContain('purchase');

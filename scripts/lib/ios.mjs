@@ -53,6 +53,7 @@ function prepare({ name, version, build, appleTeam, scheme, hosts, hasFirebase }
   const info = {
     ...permissionTexts(name),
     UIBackgroundModes: ['location', 'fetch', 'remote-notification'],
+    LSApplicationQueriesSchemes: ['maps', 'comgooglemaps', 'waze'], // the navigation apps of location-service.ts
     CFBundleURLTypes: [{ CFBundleURLSchemes: [scheme] }],
   };
   edit('ios/App/App/Info.plist', [/<\/dict>\s*<\/plist>/, `${entries(info)}$&`]);

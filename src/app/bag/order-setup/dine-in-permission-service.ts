@@ -148,6 +148,7 @@ export class DineInPermissionService {
   }
 
   async openAppLocSettings(): Promise<boolean> {
+    await this.askForPosition();
     if (this.platform.is('ios') && !this.isNotificationEnabled) {
       try {
         await PushNotifications.register(); // else the app's settings have no entry for notifications
@@ -236,6 +237,16 @@ export class DineInPermissionService {
   private async isAndroidLocationGranted(): Promise<boolean> {
     const { Geolocation } = await import('@capacitor/geolocation');
     return (await Geolocation.checkPermissions()).location === 'granted';
+  }
+
+  /** An iPhone's settings have no entry for the position before the guest was asked for it. */
+  private async askForPosition(): Promise<void> {
+    try {
+      const { Geolocation } = await import('@capacitor/geolocation');
+      if ((await Geolocation.checkPermissions()).location === 'prompt') await Geolocation.requestPermissions();
+    } catch (failure) {
+      this.loggerService.error('Error requesting the position:', failure);
+    }
   }
 
   private async openSettings(optionAndroid: 'application_details' | 'app_notification'): Promise<boolean> {

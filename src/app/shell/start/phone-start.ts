@@ -12,6 +12,7 @@ import { filter, first } from 'rxjs';
 import { NativeShellService } from '../../core/flows/native-shell-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { isBrandSite } from '../../core/util/addresses/web-address';
 import { LoggerService } from '../../core/util/logger-service';
 import { PushNotificationService } from '../services/notifications/push-notification-service';
 import { AppLinkService } from './deep-links/app-link-service';
@@ -40,6 +41,7 @@ export class PhoneStart {
   startShell(): void {
     void this.listen();
     void this.dressStatusBar();
+    document.addEventListener('click', (event) => this.keepLinkInApp(event));
     this.platform.resume.subscribe(() => {
       PushNotifications.removeAllDeliveredNotifications().catch(noMatter);
       this.forcedUpdateService.remind();
@@ -86,6 +88,14 @@ export class PhoneStart {
     } catch (failure) {
       this.loggerService.error('the phone is not listened to', failure);
     }
+  }
+
+  /** Plain links to the brand's sites, also in managed content. */
+  private keepLinkInApp(event: MouseEvent): void {
+    const link = (event.target as Element).closest<HTMLAnchorElement>('a[href]');
+    if (event.defaultPrevented || !link || !isBrandSite(link.href)) return;
+    event.preventDefault();
+    void this.nativeShellService.launchBrowser(link.href);
   }
 
   private async dressStatusBar(): Promise<void> {

@@ -1,8 +1,8 @@
 import { Component, Input, inject } from '@angular/core';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { TranslatePipe } from '@ngx-translate/core';
+import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
-import { openPage } from '../../core/util/addresses/web-address';
 import { DialogHeadComponent } from '../dialog/dialog-head-component';
 
 /** Asks guests with a filled bag before they change between the ordering site and its catering twin. */
@@ -32,6 +32,7 @@ export class CustomWarningModalComponent {
   @Input() isCateringMenu = false;
 
   private readonly modalController = inject(ModalController);
+  private readonly browserLauncherService = inject(BrowserLauncherService);
 
   protected get texts(): string {
     return this.isCateringMenu ? 'CateringWarningModal' : 'PersonalMenuWarningModal';
@@ -43,8 +44,9 @@ export class CustomWarningModalComponent {
 
   navigateTochoice(): void {
     const { mealTimeMenubaseUrl, cateringbaseUrl } = settingsStore;
-    if (this.isCateringMenu) openPage(`${mealTimeMenubaseUrl}/menu`, '_self');
-    else openPage(`${cateringbaseUrl}/menu`);
+    void (this.isCateringMenu
+      ? this.browserLauncherService.launchBrowser(`${mealTimeMenubaseUrl}/menu`, false, '_self')
+      : this.browserLauncherService.launchBrowser(`${cateringbaseUrl}/menu`));
     this.dismissModal();
   }
 }

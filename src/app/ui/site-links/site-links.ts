@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
 import { environment } from '../../core/settings/environment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { onCateringSite } from '../../core/util/addresses/catering-site';
-import { openPage } from '../../core/util/addresses/web-address';
 import { DialogOpener } from '../dialog/dialog-opener';
 import { dialogScript } from '../dialog/dialog-script';
 import type { SiteLink } from './site-link-directive';
@@ -20,6 +20,7 @@ export class SiteLinks {
   private readonly router = inject(Router);
   private readonly dialogOpener = inject(DialogOpener);
   private readonly appStateSelectors = inject(AppStateSelectors);
+  private readonly browserLauncherService = inject(BrowserLauncherService);
 
   /** The site at which the page was opened; a category named "catering" may join the address later. */
   readonly isPersonalMenu = !onCateringSite();
@@ -94,7 +95,7 @@ export class SiteLinks {
   }
 
   launchBrowser(address = '', target: Target = '_blank'): void {
-    openPage(address, target);
+    void this.browserLauncherService.launchBrowser(address, false, target);
   }
 
   /** To the menu of the ordering site, after a warning when that costs the guest a filled catering bag. */

@@ -1,20 +1,21 @@
 import { Injectable, inject } from '@angular/core';
 import { Platform } from '@ionic/angular/platform';
 import { settingsStore } from '../../settings/settings-store';
-import { openPage } from '../../util/addresses/web-address';
+import { isBrandSite, openPage } from '../../util/addresses/web-address';
 
 @Injectable({ providedIn: 'root' })
 export class BrowserLauncherService {
   private readonly platform = inject(Platform);
 
-  /** Opens an outside address: in a new tab on the web, in the phone app inside the app or in the phone's own browser. A kiosk opens none. */
-  async launchBrowser(address: string, forceInApp = false): Promise<void> {
+  /** Opens an outside address: on the web in `target`, in the phone app inside the app or in the phone's own browser. A kiosk opens none. */
+  async launchBrowser(address: string, forceInApp = false, target?: '_blank' | '_self'): Promise<void> {
     if (settingsStore.isKiosk) return;
     if (!this.platform.is('hybrid')) {
-      openPage(address);
+      openPage(address, target);
       return;
     }
-    const inApp = settingsStore.supportsInAppBrowser || forceInApp || this.platform.is('ios');
+    // The phone would bring a link to the brand's sites back here, and show the menu in place of its page.
+    const inApp = settingsStore.supportsInAppBrowser || forceInApp || this.platform.is('ios') || isBrandSite(address);
     if (!inApp || !(await openInApp(address))) window.open(address, '_system');
   }
 }

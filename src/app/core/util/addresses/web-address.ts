@@ -1,3 +1,5 @@
+import { settingsStore } from '../../settings/settings-store';
+
 /** Null for what is no address. `URL.canParse` is missing in the oldest browsers that we serve. */
 export function toUrl(address: string): URL | null {
   try {
@@ -11,6 +13,15 @@ export function toUrl(address: string): URL | null {
 export function webAddress(address: unknown): string | null {
   if (typeof address !== 'string') return null;
   return /^https?:$/.test(toUrl(address)?.protocol ?? '') ? address : null;
+}
+
+/** Whether the address leads to one of the brand's sites. A phone hands such links back to the app. */
+export function isBrandSite(address: string): boolean {
+  const { apiClientId, baseUrl, mealTimeMenubaseUrl, cateringbaseUrl } = settingsStore;
+  const host = toUrl(address)?.hostname;
+  if (!host) return false;
+  const sites = [baseUrl, mealTimeMenubaseUrl, cateringbaseUrl];
+  return `.${host}`.endsWith(`.${apiClientId}.com`) || sites.some((site) => site && toUrl(site)?.hostname === host);
 }
 
 /** Opens a page that gets no hold on this one. `BrowserLauncherService` also knows the phone's browsers and the kiosk. */

@@ -3,9 +3,11 @@ import { Router } from '@angular/router';
 import { App } from '@capacitor/app';
 import { parseAddress } from '../../../api/request/addresses';
 import { GenericTrackingEvent } from '../../../core/models/events/generic-tracking-event';
+import { BrowserLauncherService } from '../../../core/services/page/browser-launcher-service';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { EventStateActions } from '../../../core/state/event-state-actions';
+import { isBrandSite, toUrl } from '../../../core/util/addresses/web-address';
 import { tabStorage } from '../../../core/util/browser-storage';
 import { LoggerService } from '../../../core/util/logger-service';
 import { isInApp } from '../../frame/tabs-page-routing-module';
@@ -20,6 +22,7 @@ export class AppLinkService {
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly eventStateActions = inject(EventStateActions);
   private readonly router = inject(Router);
+  private readonly browserLauncherService = inject(BrowserLauncherService);
   private readonly ngZone = inject(NgZone);
   private readonly loggerService = inject(LoggerService).for('AppLinkService');
 
@@ -35,12 +38,13 @@ export class AppLinkService {
   async openLink(link: string): Promise<void> {
     const url = parseAddress(link);
     this.noteCampaign(url.searchParams);
-    await this.router.navigateByUrl(this.addressFor(url));
+    if (isOnlyOnSite(url)) await this.browserLauncherService.launchBrowser(link, true);
+    else await this.router.navigateByUrl(this.addressFor(url));
   }
 
   /** A code stands for a page; any other link of the brand's, such as that of a password mail, names it itself. */
-  private addressFor({ hostname, pathname, search, hash }: URL): string {
-    if (!isBrandHost(hostname)) return '/menu';
+  private addressFor({ href, pathname, search, hash }: URL): string {
+    if (!isBrandSite(href)) return '/menu';
     if (!pathname.startsWith(CODE_PATH)) return isInApp(pathname) ? pathname + search + hash : '/menu';
     return deepLinkAddress(pathname.slice(CODE_PATH.length), this.appStateSelectors.snapshot);
   }
@@ -56,10 +60,9 @@ export class AppLinkService {
   }
 }
 
-function isBrandHost(host: string): boolean {
-  const { apiClientId, baseUrl, mealTimeMenubaseUrl, cateringbaseUrl } = settingsStore;
-  const sites = [baseUrl, mealTimeMenubaseUrl, cateringbaseUrl];
-  return (
-    `.${host}`.endsWith(`.${apiClientId}.com`) || sites.some((site) => site && parseAddress(site).hostname === host)
-  );
+/** The app has no page for it: the brand's site has others, and catering has all of its own but the guests' accounts. */
+function isOnlyOnSite({ href, hostname, pathname }: URL): boolean {
+  if (!isBrandSite(href) || pathname === '/' || pathname.startsWith(CODE_PATH)) return false;
+  const isForCatering = hostname === toUrl(settingsStore.cateringbaseUrl ?? '')?.hostname;
+  return !isInApp(pathname) || (isForCatering && !pathname.startsWith('/account/'));
 }

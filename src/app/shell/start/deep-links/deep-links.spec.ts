@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router } from '@angular/router';
+import { BrowserLauncherService } from '../../../core/services/page/browser-launcher-service';
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { EventStateActions } from '../../../core/state/event-state-actions';
@@ -59,6 +60,10 @@ describe('Deep links', () => {
         { provide: AppStateSelectors, useValue: { snapshot } },
         { provide: EventStateActions, useValue: { genericEvent: (event: object) => events.push(event) } },
         { provide: ActivatedRoute, useValue: {} },
+        {
+          provide: BrowserLauncherService,
+          useValue: { launchBrowser: async (_: string, inApp: boolean) => inApp && opened.push('in-app browser') },
+        },
         { provide: Router, useValue: { navigateByUrl: async (address: string) => opened.push(address) } },
       ],
     });
@@ -81,7 +86,9 @@ describe('Deep links', () => {
       '/account/forgot-password?verification_token=a',
     ],
     ['https://www.brand.example/?utm_source=sms', '/menu'],
-    ['https://www.brand.example/news', '/menu'],
+    ['https://www.brand.example/news', 'in-app browser'],
+    ['https://catering.brand.example/menu?utm_source=mail', 'in-app browser'],
+    ['https://catering.brand.example/account/login', '/account/login'],
     ['https://not-tarvos.com/account/logout', '/menu'],
     ['https://elsewhere.example/tarvos.com/DL/100003', '/menu'],
     ['tarvos://', '/menu'],
