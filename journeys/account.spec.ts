@@ -78,10 +78,10 @@ test('nothing of a guest who signs out meets the next one, in this tab or anothe
   const tab = (name: string) => page.getByRole('link', { name, exact: true }).last();
   await page.setViewportSize({ width: 390, height: 844 });
   await page.goto('/account/login');
-  const recent = page.waitForResponse('**/recentorders*');
   await signIn(page, 'dana.rivers@example.com', 'Sandbox-Pass1');
-  await tab('Home').click();
-  const address = `/order/recent/order-details/${(await (await recent).json()).orders[0].id}`;
+  await expect(page).toHaveURL('/menu');
+  const [order] = await sandbox.control<{ id: string }[]>('GET', 'orders');
+  const address = `/order/recent/order-details/${order.id}`;
   const other = await context.newPage();
   for (const each of [other, page]) {
     await each.goto(address);

@@ -96,9 +96,8 @@ export const test = base.extend<Journey>({
   page: async ({ page, sandbox, promotions }, use) => {
     const faults: string[] = [];
     page.on('pageerror', (error) => faults.push(error.message));
-    page.on('response', async (answer) => {
-      const text = answer.status() === 404 ? await answer.text().catch(() => '') : ''; // the page may be gone by now
-      if (text.includes('Not part of the sandbox')) faults.push(`The sandbox does not answer ${answer.url()}`);
+    page.on('response', (answer) => {
+      if (answer.status() === 501) faults.push(`The sandbox does not answer ${answer.url()}`);
     });
     await page.clock.setSystemTime(sandbox.now);
     await page.addInitScript(forgetYoungFunctions);

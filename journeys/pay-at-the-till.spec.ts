@@ -49,14 +49,20 @@ test('a guest brings the code to the till and comes back: nothing is spent twice
   signIn,
 }) => {
   const link = (name: string) => page.getByRole('link', { name, exact: true }).last();
-  const codeAfter = async (step: Promise<unknown>): Promise<string> => {
-    const [answer] = await Promise.all([page.waitForResponse('**/single_scan_tokens'), step]);
+  const newestCode = async () => {
+    const dana = 'state/user/dana.rivers@example.com';
+    return (await sandbox.control<{ scanCodes: string[] }>('GET', dana)).scanCodes.at(-1);
+  };
+  const codeAfter = async (step: () => Promise<unknown>) => {
+    const before = await newestCode();
+    await step();
+    await expect.poll(newestCode).not.toBe(before);
     await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
-    return (await answer.json()).single_scan_code;
+    return newestCode();
   };
   await page.setViewportSize({ width: 390, height: 844 });
   await signIn();
-  await codeAfter(page.goto('/account/scan-receipt'));
+  await codeAfter(() => page.goto('/account/scan-receipt'));
 
   for (const [reward, spent] of [
     ['Two Dollars Off', 0],
@@ -64,7 +70,7 @@ test('a guest brings the code to the till and comes back: nothing is spent twice
   ] as const) {
     await page.getByRole('button', { name: 'View rewards and offers' }).click();
     await page.getByRole('button', { name: `Apply ${reward}` }).click();
-    const code = await codeAfter(page.getByRole('button', { name: 'Continue' }).click());
+    const code = await codeAfter(() => page.getByRole('button', { name: 'Continue' }).click());
     expect(await sandbox.control('POST', 'scan', { code })).toMatchObject({ card: VISA, reward, points: spent });
 
     await link('Home').click();
@@ -75,7 +81,7 @@ test('a guest brings the code to the till and comes back: nothing is spent twice
 
     await sandbox.control('POST', 'clock', { advance: 600 });
     await page.clock.fastForward(600_000);
-    const next = await codeAfter(link('Scan').click());
+    const next = await codeAfter(() => link('Scan').click());
     await expect(page.getByRole('button', { name: 'View rewards and offers' })).toBeVisible();
     expect(await sandbox.control('POST', 'scan', { code: next })).toMatchObject({ card: VISA, reward: null });
   }

@@ -168,7 +168,7 @@ function apiRoutes(api: FastifyInstance, world: World): void {
   contentRoutes(api, world);
   for (const prefix of API) {
     api.all(`${prefix}/*`, () => {
-      throw new Refusal(900, 'Not part of the sandbox');
+      throw new Refusal(900, 'Not part of the sandbox', 501);
     });
   }
 }

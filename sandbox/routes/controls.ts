@@ -151,7 +151,10 @@ function stateOf(world: World, { kind, id }: Record<string, string>): unknown {
     }
     case 'user': {
       const guest = guestBy(world, id);
-      return found(guest && { ...guest, password: undefined });
+      const scanCodes = [...world.scanCodes].flatMap(([code, held]) =>
+        held.guest === guest?.profile.userId ? code : [],
+      );
+      return found(guest && { ...guest, password: undefined, scanCodes });
     }
     case 'card':
       return found(findCard(world, id));
