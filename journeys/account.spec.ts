@@ -97,7 +97,7 @@ test('nothing of a guest who signs out meets the next one, in this tab or anothe
   await page.getByRole('button', { name: 'Yes', exact: true }).click();
   for (const each of [page, other]) {
     await expect(each).toHaveURL('/menu');
-    await expect(each.getByText(/Order Total|Two Dollars Off|Hi, Dana/)).toHaveCount(0); // not even in a hidden page
+    await expect(each.locator('body').getByText(/Order Total|Two Dollars Off|Hi, Dana/)).toHaveCount(0); // not even in a hidden page
   }
   await page.goBack(); // the rewards, which ask for a guest
   await expect(page).toHaveURL('/menu');
@@ -114,7 +114,7 @@ test('nothing of a guest who signs out meets the next one, in this tab or anothe
   await tab('Home').click();
   await page.getByRole('tab', { name: 'Rewards' }).click();
   await expect(page.getByRole('heading', { name: 'Hi, Sam!' })).toBeVisible();
-  await expect(page.getByText('Two Dollars Off')).toHaveCount(0);
+  await expect(page.locator('body').getByText('Two Dollars Off')).toHaveCount(0);
 });
 
 test('a guest has forgotten the password', async ({ page, sandbox, look }) => {

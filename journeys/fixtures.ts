@@ -1,6 +1,6 @@
 import { resolve } from 'node:path';
 import AxeBuilder from '@axe-core/playwright';
-import { type Page, test as base, expect } from '@playwright/test';
+import { type Locator, type Page, test as base, expect } from '@playwright/test';
 import { type Sandbox, createSandbox } from '../sandbox/app.ts';
 import type { Entry } from '../sandbox/journal.ts';
 import { toReferenceText } from '../src/app/core/state/store/reference-text';
@@ -88,6 +88,8 @@ export const test = base.extend<Journey>({
   baseURL: async ({ deployment, sandbox }, use) => use(addressOf(deployment, sandbox.address)),
 
   context: async ({ context, deployment, sandbox }, use) => {
+    await context.addInitScript(markLeftPages);
+    context.on('page', skipLeftPages);
     if (buildOf(deployment) !== 'sandbox') await answerOutsideHosts(context, deployment, sandbox.address);
     await use(context);
   },
@@ -144,8 +146,32 @@ function forgetYoungFunctions(): void {
   for (const [name, owner] of Object.entries(functions)) Reflect.deleteProperty(owner, name);
 }
 
+/**
+ * Runs in the app. A page that has been left stays in the document: in full sight until the change of page is over, then
+ * hidden or on its way out. Here it is marked in the same step in which the next one comes.
+ */
+function markLeftPages(): void {
+  const entering = 'ion-router-outlet > :is(:not(.ion-page), .ion-page-invisible)';
+  new MutationObserver((changes) => {
+    for (const page of changes.flatMap(({ target, addedNodes }) => [...addedNodes, target])) {
+      if (!(page instanceof Element && page.matches(entering))) continue;
+      for (const each of page.parentElement!.children) each.toggleAttribute('data-left', each !== page);
+    }
+  }).observe(document, { subtree: true, childList: true, attributeFilter: ['class'] });
+}
+
+/** What a journey asks the page for, it finds where the guest is. `page.locator('body').getBy…` looks everywhere. */
+function skipLeftPages(page: Page): void {
+  const here = page.locator(':not([data-left] *)');
+  for (const query of ['locator', 'getByRole', 'getByText', 'getByLabel', 'getByTitle'] as const) {
+    const find = page[query].bind(page) as (...wanted: unknown[]) => Locator;
+    Object.assign(page, { [query]: (...wanted: unknown[]) => find(...wanted).and(here) });
+  }
+}
+
 async function expectUsable(page: Page): Promise<void> {
-  const { violations } = await new AxeBuilder({ page }).exclude('.ion-page-hidden').analyze();
+  const check = new AxeBuilder({ page }).options({ resultTypes: ['violations'] }); // a long report costs seconds
+  const { violations } = await check.exclude('[data-left]').analyze();
   const serious = violations.filter(({ impact }) => impact === 'serious' || impact === 'critical');
   expect(serious.map(({ id, nodes }) => `${id}: ${nodes.map(({ target }) => target).join(', ')}`)).toEqual([]);
 }
