@@ -1,4 +1,5 @@
 import { productionSettings as live } from '../src/app/core/settings/production-settings';
+import { forward } from './deployments';
 import { type Requests, expect, test } from './fixtures';
 import { addToBag, checkOut, fillBag } from './ordering';
 import { type Submission, cardField, placeOrder, typeCard, typeContact } from './paying';
@@ -78,10 +79,52 @@ test('the card proxy takes the card when the checkout script does not come', asy
 test.describe('at the catering site’s own address', () => {
   test.use({ deployment: 'catering' });
 
-  test('a guest meets the catering menu', async ({ page }) => {
-    await page.goto('/');
+  test('a guest leaves a filled bag for catering, chooses a day for a large order, and pays', async ({
+    page,
+    context,
+    sandbox,
+    look,
+  }) => {
+    test.slow(); // the whole way, on two sites
+    const personal = live.mealTimeMenubaseUrl!;
+    await context.route(`${personal}/**`, (route) =>
+      forward(route, route.request().url().replace(personal, sandbox.address)),
+    );
+    await page.goto(`${personal}/location/linden-grove/menu/sides/french-fries`);
+    await addToBag(page, 'French Fries');
+    await page.getByRole('button', { name: 'View Catering Menu' }).click();
+    const newTab = context.waitForEvent('page');
+    await page.getByRole('button', { name: 'Continue to Catering' }).click();
+    await expect(await newTab).toHaveURL('/menu');
+
+    await page.goto('/'); // here, where faults are noticed and pictures taken
     await expect(page.getByRole('heading', { name: 'Explore Our Catering Menu' })).toBeVisible();
     await page.getByRole('link', { name: /Burger Bar for Ten/ }).click();
-    await expect(page.getByRole('heading', { name: 'Burger Bar for Ten', level: 1 })).toBeVisible();
+    await page.getByRole('button', { name: 'Start Catering Order' }).click();
+    await page.getByRole('dialog').getByRole('combobox').fill('Juniper');
+    await page.getByRole('option').first().click();
+    await page.getByRole('button', { name: 'Start Order at Linden Grove Catering' }).click();
+    await page.getByRole('button', { name: 'Confirm pickup time' }).click(); // today, as offered
+    await page.getByRole('button', { name: 'Increase Quantity' }).click({ clickCount: 3 });
+    await addToBag(page, 'Burger Bar for Ten');
+
+    await page.getByRole('link', { name: /^My bag/ }).click();
+    await page.getByRole('button', { name: 'Checkout' }).click();
+    await page.getByRole('button', { name: 'Continue' }).click();
+    await expect(page.getByText('Your order size requires at least 20 hours to prep.')).toBeVisible();
+    await page.getByRole('button', { name: 'March 5, 2025' }).click();
+    await expect(page.getByRole('button', { name: /March 4$/ })).toBeDisabled();
+    await page.getByRole('button', { name: /March 6$/ }).click();
+    await page.getByRole('combobox', { name: 'Select a time' }).selectOption('11:30 AM');
+    await look('time');
+    await page.getByRole('button', { name: 'Confirm pickup time' }).click();
+
+    await typeContact(page);
+    await page.getByRole('button', { name: 'Credit Card' }).click();
+    await typeCard(page, '4111 1111 1111 1111');
+    await placeOrder(page).click();
+    await expect(page.getByText('Ready Mar 6 at 11:30am')).toBeVisible();
+    const order = { vendorname: 'Linden Grove Catering', readytime: '20250306 11:30', total: 559.78 };
+    expect(await sandbox.control('GET', 'orders')).toContainEqual(expect.objectContaining(order));
   });
 });
