@@ -21,7 +21,12 @@ test('a guest searches for a restaurant and begins a carry-out order', async ({ 
   await expect(page.getByRole('link', { name: /^Order Classic Burger/ })).toBeVisible();
 });
 
-test('a guest has an order delivered to a saved address', async ({ page, signIn, sandbox, look }) => {
+test('a guest has an order delivered to a saved address, since nobody delivers to another', async ({
+  page,
+  signIn,
+  sandbox,
+  look,
+}) => {
   await signIn();
   await page.goto('/order/actions/delivery');
   const begin = page.getByRole('button', {
@@ -29,6 +34,16 @@ test('a guest has an order delivered to a saved address', async ({ page, signIn,
   });
   await expect(begin).toBeVisible();
   await look('addresses');
+
+  await page.getByRole('combobox').fill('1 Silo Road');
+  await page.getByRole('option').first().click();
+  await page.getByRole('button', { name: 'Start Order', exact: true }).click();
+  const refusal = page.getByRole('dialog', { name: 'Unavailable For Delivery' });
+  await expect(refusal).toBeVisible();
+  await look('too-far');
+  await page.getByRole('button', { name: 'Change Address' }).click();
+  await expect(refusal).toBeHidden();
+  await page.getByRole('button', { name: 'Clear search' }).click();
   await begin.click();
   await expect(page).toHaveURL('/location/linden-grove/menu');
   expect(await sandbox.control('GET', 'requests?method=PUT&path=/api/olo/baskets/*/dispatchaddress')).toMatchObject([

@@ -107,6 +107,7 @@ export class CustomFinderService extends FinderServiceBase {
         component: file.CustomConfirmDeliveryComponent,
         componentProps: { ...componentProps, pickupChosen: () => this.pickupChosen.next() },
         cssClass: ['auto-height', ...cssClasses],
+        htmlAttributes: { 'aria-labelledby': 'confirm-delivery-title' },
       });
       answer = data;
     } catch (failure) {
