@@ -21,6 +21,12 @@ test('a guest looks through the menu', async ({ page, sandbox, look }) => {
 
   await page.goto('/menu/desserts');
   await expect(page.getByRole('heading', { name: 'Desserts' })).toBeInViewport();
+
+  await page.goto('/menu/sitemap');
+  await expect(page.getByRole('link', { name: 'Desserts' })).toBeVisible();
+  await look('sitemap');
+  await page.getByRole('link', { name: 'Fudge Brownie' }).click();
+  await expect(page).toHaveURL('/menu/desserts/fudge-brownie');
 });
 
 test('a guest with a keyboard jumps to a category, and finds their place again', async ({ page }) => {

@@ -122,6 +122,27 @@ test('a guest shares out the sides of a dinner', async ({ page }) => {
   await expect(page.getByText('Added Strips Dinner to your bag.')).toBeVisible();
 });
 
+test('a guest takes a strong coffee, and a dessert with a word for the kitchen', async ({ page, sandbox, look }) => {
+  const saturday = { store: 1001, at: '20250308 12:10' }; // the cobbler is for the weekend
+  const { now } = await sandbox.control<{ now: string }>('POST', 'clock', saturday);
+  await page.clock.setSystemTime(new Date(now));
+  await page.goto('/location/linden-grove/menu/drinks/house-coffee');
+  await page.getByText('Bold', { exact: true }).click();
+  await look('picture-left');
+  await page.getByRole('button', { name: 'Add to Order $2.19' }).click();
+  await expect(page.getByText('Added House Coffee to your bag.')).toBeVisible();
+
+  await page.goto('/location/linden-grove/menu/desserts/peach-cobbler');
+  await page.getByRole('textbox', { name: 'Special Instructions' }).fill('No spoon');
+  await look('picture-top');
+  await page.getByRole('button', { name: 'Add to Order $4.49' }).click();
+  await expect(page.getByText('Added Peach Cobbler to your bag.')).toBeVisible();
+
+  await page.goto('/order/my-bag');
+  await expect(page.getByText('Bold', { exact: true }).first()).toBeVisible();
+  await expect(page.getByText('No spoon').first()).toBeVisible();
+});
+
 test('a guest builds a burger from lists, and finds them open when they change it', async ({ page, look }) => {
   await page.goto('/location/linden-grove/menu/burgers/build-your-own-burger');
   await page.getByRole('button', { name: /^Extra Patties/ }).click();

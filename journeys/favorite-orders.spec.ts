@@ -28,3 +28,13 @@ test('a guest keeps an order as a favorite and has it again', async ({ page, sig
   await expect(page.getByRole('group', { name: 'Free Lemonade' })).toBeVisible();
   await look('rewards');
 });
+
+test('a guest asks how points work, and is led to those of a past order', async ({ page, signIn, look }) => {
+  await signIn();
+  await page.goto('/my-rewards');
+  await page.getByRole('button', { name: /^How loyalty points work/ }).click();
+  await expect(page.getByRole('dialog', { name: "Get free Tarvo's!" })).toBeVisible();
+  await look('points');
+  await page.getByRole('button', { name: 'Earn Point on a Past Order' }).click();
+  await expect(page.getByRole('heading', { name: 'Earn after you eat' })).toBeFocused();
+});
