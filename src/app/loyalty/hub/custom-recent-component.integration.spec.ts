@@ -81,14 +81,15 @@ it('lets arrow keys lead round the tabs', async () => {
 
 it('shows the latest of many orders however old they are, and of a few only those of late', async () => {
   const { page } = await open('/order/recents');
+  await vi.waitFor(() => expect(page.recentOrders).not.toEqual([])); // the guest's own, or they would come in between
   const old = Array.from(
     { length: 7 },
     () => new Order({ timeplaced: '20200101 12:00', restaurant: { utcoffset: -5 } }),
   );
   dispatch('RECENT', old);
-  await vi.waitFor(() => expect(page.recentOrders).toHaveLength(5));
+  await vi.waitFor(() => expect(page.recentOrders).toEqual(old.slice(0, 5)));
   dispatch('RECENT', old.slice(1));
-  await vi.waitFor(() => expect(page.recentOrders).toHaveLength(0));
+  await vi.waitFor(() => expect(page.recentOrders).toEqual([]));
 });
 
 it('shows the rewards of a guest whose balance comes after the page', async () => {
