@@ -94,6 +94,21 @@ describe('PunchhLoyaltyService', () => {
     await vi.waitFor(() => expect(state().walletRewards?.map((reward) => reward.getId())).toEqual(['CODE']));
   });
 
+  it.each([
+    ['was made', ['older', 'bought'], 'bought'],
+    ['was not made', ['older'], undefined],
+  ])('tells by the balance that a purchase without an answer %s', async (_, codes, found) => {
+    const held = (...redemptions: string[]) =>
+      redemptions.map((redemption_tracking_code) => ({ redemption_tracking_code, redeemable_id: 55 }));
+    await readProfile(balance(500, held('older')));
+    const purchase = service.purchaseReward(new PunchhCatalogRedeemable({ redeemable_id: 55 })).catch(() => undefined);
+    await answer('/punchh/reward', null);
+    await answer('/users/balance', balance(400, held(...codes)));
+    await answer('/punchh/rewards', []);
+    await answer('/offers', { rewards: [] });
+    expect((await purchase)?.getId()).toBe(found);
+  });
+
   it('lists redemptions, rewards and offers once each, with their pictures', async () => {
     const redemptions = [
       { redemption_tracking_code: 'old', redeemable_id: 56 },

@@ -6,6 +6,7 @@ import type { AccountLoginEvent } from '../../../models/events/account-login-eve
 import { AccountProfile } from '../../../models/guests/account-profile';
 import { Login } from '../../../models/guests/login';
 import { OAuthToken } from '../../../models/guests/oauth-token';
+import { LastSessionOrder } from '../../../models/orders/last-session-order';
 import { failureStatus } from '../../../util/failures';
 import type { AppStateSelectors } from '../../app-state-selectors';
 import { EventStateSelectors } from '../../event-state-selectors';
@@ -129,6 +130,7 @@ it.each<[string, object | null]>([
   expect(JSON.stringify(state().addresses)).toContain('Juniper');
   for (const key of ['appleUser', 'par_iframe_html']) localStorage.setItem(key, 'Dana');
   actions.setRedirect('/order/recent/order-details/Dana');
+  actions.dispatch('SET_LAST_SESSION_ORDER', new LastSessionOrder({ orderResponse: { id: 'placed by Dana' } }));
   const heard: unknown[] = [];
   selectors.guestChanged.subscribe(() => heard.push(JSON.stringify([localStorage, state()])));
   const headers = { Authorization: `Bearer ${state().authenticationOauth!.token}` };
