@@ -1,12 +1,15 @@
-import { Injector } from '@angular/core';
+import { Injector, type Type } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { facadeProviders } from '../../../testing/facade-providers';
+import type { MapProvider } from '../../core/contracts/map-provider';
 import { QuorvaMapProvider } from '../../core/contracts/tokens';
 import { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { CustomMapBoxService } from './custom-map-box-service';
 import { CustomRadarService } from './custom-radar-service';
+import { GoogleMapProviderService } from './google-map-provider-service';
 import { milesBetween, zoomToShow } from './map-geometry';
 import { type MapLibrary, MapLibraryLoader } from './map-library';
 import { MapProviderService } from './map-provider-service';
@@ -66,6 +69,7 @@ const kettering = new Restaurant({ id: 1002, name: 'Mill Road', latitude: 39.69,
 const nowhere = new Restaurant({ id: 1003, name: 'Opening soon' });
 
 describe('the map of the stores', () => {
+  let vendor: Type<MapProvider>;
   let library: () => Promise<MapLibrary>;
   let service: MapProviderService;
   const getLocations = vi.fn();
@@ -86,11 +90,12 @@ describe('the map of the stores', () => {
     Object.assign(settingsStore, { mapProvider: 'radar', enhancedMapFeatures: {}, loggerLevels: [] });
     PaperMap.all = [];
     document.body.insertAdjacentHTML('beforeend', '<div id="mapbox"></div>');
+    vendor = CustomRadarService;
     library = () => Promise.resolve(paper);
     TestBed.configureTestingModule({
       providers: [
         facadeProviders,
-        { provide: QuorvaMapProvider, useValue: () => Promise.resolve(CustomRadarService) },
+        { provide: QuorvaMapProvider, useValue: () => Promise.resolve(vendor) },
         { provide: MapLibraryLoader, useValue: { load: () => library() } },
       ],
     });
@@ -102,6 +107,8 @@ describe('the map of the stores', () => {
   afterEach(() => {
     document.querySelector('#mapbox')?.remove();
     vi.useRealTimers();
+    vi.restoreAllMocks();
+    vi.unstubAllGlobals();
   });
 
   it('shows a marker for each store whose place is known, however often it is focused', async () => {
@@ -174,6 +181,27 @@ describe('the map of the stores', () => {
     library = () => Promise.resolve(paper);
     expect(await service.initMap()).toBe(true);
     expect(pins().map(({ id }) => id)).toEqual(['1001']);
+  });
+
+  it.each<[string, Type<MapProvider>, string[], number]>([
+    ['Mapbox', CustomMapBoxService, ['/mapbox-gl.css', '/mapbox-gl.js'], 2],
+    ['Google', GoogleMapProviderService, ['/js?key='], 0],
+  ])('fetches what %s needs, and again after a failure', async (_, chosen, files, markers) => {
+    vendor = chosen;
+    vi.stubGlobal('mapboxgl', paper);
+    const fetched: string[] = [];
+    let outcome = 'error';
+    vi.spyOn(document.head, 'appendChild').mockImplementation((element) => {
+      const { href, src } = element as Node & { href?: string; src?: string };
+      fetched.push((href ?? src)!.replace(/.*(?=\/)/, ''));
+      queueMicrotask(() => element.dispatchEvent(new Event(outcome)));
+      return element;
+    });
+    expect(await service.initMap()).toBe(false);
+    outcome = 'load';
+    await open();
+    expect(fetched).toEqual([...files, ...files]);
+    expect(pins()).toHaveLength(markers);
   });
 
   it('comes as near as all places fit', () => {
