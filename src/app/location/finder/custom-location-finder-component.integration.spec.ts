@@ -119,6 +119,29 @@ it('takes a store off the list that turns out to be hidden', async () => {
   expect(names(fixture)).toContain('Harbor Street');
 });
 
+it('leaves out the closed stores while the guest wants open ones', async () => {
+  const app = document.body.appendChild(document.createElement('ion-app'));
+  const fixture = await open();
+  allowPosition();
+  await vi.waitFor(() => expect(names(fixture)).toContain('Linden Grove'));
+  const { componentInstance: page } = fixture;
+  const before = names(fixture);
+  page.locations!.forEach((store, index) => (store.iscurrentlyopen = index > 0));
+  const shown: string[][] = [];
+  for (const press of ['on', 'off']) {
+    const chosen = page.openFilterModal();
+    const find = (type: string) => app.querySelector<HTMLElement>(`custom-location-filter [type=${type}]`);
+    await vi.waitFor(() => expect(find('checkbox'), press).not.toBeNull());
+    find('checkbox')!.click();
+    find('submit')!.click();
+    await chosen;
+    shown.push(names(fixture) as string[]);
+    await vi.waitFor(() => expect(app.querySelector('ion-modal')).toBeNull());
+  }
+  expect(shown).toEqual([before.slice(1), before]);
+  app.remove();
+});
+
 it('begins one order for two taps', async () => {
   const fixture = await open();
   allowPosition();
