@@ -191,6 +191,18 @@ describe('API clients and the back end', () => {
     expect(await ordering.submitManulFire(held, 'dinein')).toMatchObject({ success: false, error: expect.any(String) });
   });
 
+  it('takes an order for started or canceled when only the answer is lost, or a second try is refused', async () => {
+    const [coming] = await ordering.recent(await signIn());
+    const table = await bagWith(32);
+    await ordering.deliveryMode(table, 'dinein');
+    await ordering.timeWanted(table, new TimeWanted({ ismanualfire: true }));
+    const held = await ordering.order((await pay(table)).id!);
+    await sandbox.fault({ method: 'POST', path: '/api/olo/orders/**', status: 504, after: true, times: 2 });
+    expect((await ordering.submitManulFire(held, 'dinein')).status).toBe('In Progress');
+    expect((await ordering.cancelOrder(coming)).status).toBe('Canceled');
+    expect((await ordering.cancelOrder(coming)).status).toBe('Canceled');
+  });
+
   it('reads and changes what a signed-in guest saved', async () => {
     expect(await ordering.recent(null)).toEqual([]);
     await expect(ordering.billingAccounts(null)).rejects.toMatchObject({ status: 401, error: { num: 101 } });

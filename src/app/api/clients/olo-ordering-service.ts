@@ -18,6 +18,7 @@ import type { Menu } from '../../core/models/menu/menu';
 import { OloCheckoutToken } from '../../core/models/payment/olo-checkout-token';
 import { OptionGroup } from '../../core/models/menu/option-group';
 import { Order } from '../../core/models/orders/order';
+import { STATUS_CANCELED, STATUS_PREPPING, STATUS_READY } from '../../core/models/orders/order-status';
 import { PciTokens } from '../../core/models/payment/pci-tokens';
 import { Restaurant } from '../../core/models/stores/restaurant';
 import { SavedProduct } from '../../core/models/menu/saved-product';
@@ -364,7 +365,9 @@ export class OloOrderingService {
   }
 
   async cancelOrder(order: Identified<string>): Promise<Order> {
-    return new Order(await this.changeOrder(order, orderUrl(order, '/cancel'), {}));
+    const request = this.changeOrder<Order>(order, orderUrl(order, '/cancel'), {});
+    const isCanceled = ({ status }: Order) => status === STATUS_CANCELED;
+    return new Order(await request.catch((failure: unknown) => this.changedDespite(failure, order, isCanceled)));
   }
 
   async submitUserArrived(order: Identified<string>): Promise<Order> {
@@ -383,11 +386,15 @@ export class OloOrderingService {
       handoffmode: handoffMode ?? order.getDeliveryMode(),
       customfieldvalues: customFieldValues ?? [],
     };
-    const answer = await this.changeOrder<{ order?: Order; success?: boolean; message?: string }>(
+    const request = this.changeOrder<{ order?: Order; success?: boolean; message?: string }>(
       order,
       apiPath`${orderingBase()}/orders/byid/${idOf(order)}/manualfire`,
       choice || {},
     );
+    const isStarted = ({ status }: Order) => status === STATUS_PREPPING || status === STATUS_READY;
+    const answer = await request.catch(async (failure: unknown) => {
+      return { order: await this.changedDespite(failure, order, isStarted), success: true, message: undefined };
+    });
     return new Order({ ...answer.order, success: answer.success, error: answer.message });
   }
 
@@ -615,6 +622,17 @@ export class OloOrderingService {
   private batch(method: 'post' | 'put', basket: Identified<string>, products: unknown[]): ClientRequest {
     const request = this.change(method, basket, '/products/batch', { products });
     return { ...request, cache: { ...BASKET, responseTransformer: 'addToBasket' } };
+  }
+
+  /** The order after a change that seemed to fail, when it turns out to be made: only the answer was lost. Else the failure stands. */
+  private async changedDespite(
+    failure: unknown,
+    order: Identified<string>,
+    isChanged: (now: Order) => boolean,
+  ): Promise<Order> {
+    const now = await this.order(order, null, { fresh: true }).catch(() => null); // logged with the request
+    if (!now || !isChanged(now)) throw failure;
+    return now;
   }
 
   /** Drops what is kept of the order, whether or not the change succeeds. */
