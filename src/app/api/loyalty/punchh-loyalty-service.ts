@@ -31,6 +31,9 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   private readonly sessionIdentity = inject(SessionIdentity);
   private readonly loggerService = inject(LoggerService).for('PunchhLoyaltyService');
 
+  /** Of purchases without an answer: what the guest had redeemed before each, by session and reward. */
+  private readonly inDoubt = new Map<string, PunchhRedemption[]>();
+
   /** Also stores the profile and the points. A balance that cannot be read leaves the guest with the points known so far. */
   async getLoyaltyProfile(user?: ProviderProfile | null, ttl?: string): Promise<PunchhUser> {
     const session = this.sessionIdentity.current;
@@ -80,13 +83,23 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   }
 
   async purchaseReward(reward: PurchasableReward): Promise<PunchhRedemption> {
+    const purchase = `${this.sessionIdentity.current} ${reward.getPurchaseId()}`;
+    const doubted = this.inDoubt.get(purchase);
+    if (doubted) {
+      // The guest tries again what seemed to fail: it must not be paid twice. As long as the balance can't be read, it isn't tried.
+      const bought = await this.findPurchase(reward, doubted);
+      this.inDoubt.delete(purchase);
+      if (bought) return bought;
+    }
     const before = this.redemptions();
     let redemption: PunchhRedemption;
     try {
       redemption = await this.punchhApiService.purchaseRedeemable(reward);
     } catch (failure) {
-      const bought = failureKind(failure) !== 'refusal' && (await this.findPurchase(reward, before));
+      if (failureKind(failure) === 'refusal') throw failure;
+      const bought = await this.findPurchase(reward, before).catch(() => undefined);
       if (bought) return bought;
+      this.inDoubt.set(purchase, before); // it may still arrive
       throw failure;
     }
     await this.refreshPoints();
@@ -143,12 +156,12 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     }
   }
 
-  /** The answer was lost, and the points may be spent all the same: the balance tells. */
+  /** The answer was lost, and the points may be spent all the same: the balance tells. Rejects when that can't be read. */
   private async findPurchase(
     reward: PurchasableReward,
     before: PunchhRedemption[],
   ): Promise<PunchhRedemption | undefined> {
-    await this.refreshPoints();
+    if (!(await this.refreshPoints())) throw new Error('Nobody can tell whether the reward was bought');
     await this.getWalletRewards().catch(() => null); // logged with the request
     const bought = this.redemptions().find(
       (held) =>
@@ -161,13 +174,16 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
     return this.appStateSelectors.snapshot.punchhUser?.balance?.active_redemptions ?? [];
   }
 
-  /** After points were spent. What was bought is the guest's by now, so nothing here may fail the purchase. */
-  private async refreshPoints(): Promise<void> {
+  /** After points were spent; whether they could be read. What was bought is the guest's by now, so nothing here may fail it. */
+  private async refreshPoints(): Promise<boolean> {
+    const known = this.appStateSelectors.snapshot.punchhUser?.balance;
     try {
       const user = await this.quorvaSSOProvider.getUser().catch(() => this.appStateSelectors.snapshot.authentication);
-      await this.getLoyaltyProfile(user, '0');
+      const { balance } = await this.getLoyaltyProfile(user, '0');
+      return !!balance && balance !== known; // the known one stands in for a failed read
     } catch (failure) {
       this.loggerService.error('points not refreshed after a purchase', failure);
+      return false;
     }
   }
 

@@ -124,6 +124,20 @@ it.each([
   expect(TestBed.inject(AppStateSelectors).snapshot.loyaltyPoints?.currentPoints).toBe(points);
 });
 
+it('spends points once for a purchase whose outcome could not be read, and again for another one', async () => {
+  await actions.refreshWallet();
+  const state = () => TestBed.inject(AppStateSelectors).snapshot;
+  const fries = state().purchasableRewards!.find((reward) => reward.getPurchaseId() === '55')!;
+  await sandbox.fault({ method: 'POST', path: '/api/punchh/reward', status: 504, after: true });
+  await sandbox.fault({ path: '/api/punchh/api2/mobile/users/balance', status: 503, times: 2 });
+  const points = [];
+  for (let press = 0; press < 4; press++) {
+    const bought = await actions.purchaseReward(fries).catch(() => null);
+    points.push(bought && state().loyaltyPoints?.currentPoints);
+  }
+  expect(points).toEqual([null, null, 540, 440]);
+});
+
 it('keeps cards, and never reports a failed change as done', async () => {
   const cards = TestBed.inject(ParPaymentApiService);
   const saved = await cards.getCreditCards();
