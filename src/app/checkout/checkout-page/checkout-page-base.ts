@@ -374,7 +374,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
 
   async registerEvents(entries: PaymentBillingAccount[]): Promise<void> {
     const { lastSessionOrder } = this.appStateSelectors.snapshot;
-    const products = (this.basket?.products ?? []).map((basketProduct) => {
+    const ordered = lastSessionOrder?.basket ?? this.basket;
+    const products = (ordered?.products ?? []).map((basketProduct) => {
       return new ProductPair({ categoryProduct: this.getMenuProduct(basketProduct), basketProduct });
     });
     const paymentType = this.payments.getPaymentType();

@@ -74,7 +74,7 @@ const added = [
 const hidden = new AddedToBasketEvent({ categoryProduct: fork, basketProduct: { quantity: 1, costperproduct: 0 } });
 const placed = new CheckoutEvent({
   location: store,
-  lastSessionOrder: { basket: basketOf(), orderResponse: order },
+  lastSessionOrder: { basket: basketOf({ products: [friesLine, saladLine] }), orderResponse: order },
   products: [{ categoryProduct: fries, basketProduct: friesLine }],
 });
 

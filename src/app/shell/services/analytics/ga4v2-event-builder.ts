@@ -3,6 +3,7 @@ import type { AccountLoginEvent } from '../../../core/models/events/account-logi
 import type { AccountUpdatedEvent } from '../../../core/models/events/account-updated-event';
 import type { AddedToBasketEvent } from '../../../core/models/events/added-to-basket-event';
 import type { Basket } from '../../../core/models/basket/basket';
+import type { BasketProduct } from '../../../core/models/basket/basket-product';
 import type { CartViewedEvent } from '../../../core/models/events/cart-viewed-event';
 import type { CheckoutClickedEvent } from '../../../core/models/events/checkout-clicked-event';
 import type { CheckoutEvent } from '../../../core/models/events/checkout-event';
@@ -95,8 +96,11 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
     });
   }
 
-  checkoutConversion({ lastSessionOrder, paymentType }: CheckoutEvent): OutgoingEvent {
+  checkoutConversion({ lastSessionOrder, paymentType, products }: CheckoutEvent): OutgoingEvent {
     const basket = lastSessionOrder?.basket ?? this.basket; // the open bag may be the next one already
+    // The order is kept in the browser, and its lines without their part of the menu.
+    const productOf = ({ productId }: BasketProduct) =>
+      products?.find(({ basketProduct }) => basketProduct?.productId === productId)?.categoryProduct;
     const order = lastSessionOrder?.orderResponse;
     return this.format('purchase', {
       ...this.buildBasicBasketEvent(basket),
@@ -115,7 +119,10 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
         shipping: order?.customerhandoffcharge,
         transaction_id: `T${order?.oloid ?? basket?.id}`, // an order whose answer was lost has no number
         items: this.buildItemsArray(
-          (basket?.products ?? []).map((line) => ({ categoryProduct: line.categoryProduct, basketProduct: line })),
+          (basket?.products ?? []).map((line) => ({
+            categoryProduct: line.categoryProduct ?? productOf(line),
+            basketProduct: line,
+          })),
           basket,
         ),
       },
