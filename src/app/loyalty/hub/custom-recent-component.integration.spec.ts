@@ -92,6 +92,20 @@ it('shows the latest of many orders however old they are, and of a few only thos
   await vi.waitFor(() => expect(page.recentOrders).toEqual([]));
 });
 
+it('says that there are no orders only once they were read', async () => {
+  const { fixture, page } = await open('/order/recents');
+  const saysNone = () => {
+    fixture.detectChanges();
+    return !!fixture.nativeElement.querySelector('.empty-state');
+  };
+  while (!page.recentOrders.length) {
+    expect(saysNone()).toBe(false);
+    await new Promise((resolve) => setTimeout(resolve, 10));
+  }
+  dispatch('RECENT', []);
+  await vi.waitFor(() => expect(saysNone()).toBe(true));
+});
+
 it('shows the rewards of a guest whose balance comes after the page', async () => {
   const { punchhUser } = TestBed.inject(AppStateSelectors).snapshot;
   dispatch('PUNCHH_USER', null);

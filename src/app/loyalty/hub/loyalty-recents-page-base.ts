@@ -15,11 +15,13 @@ export abstract class LoyaltyRecentsPageBase extends RecentsPageBase {
   walletRewards?: WalletReward[];
   /** The points store. */
   purchasableRewards?: PurchasableReward[];
+  protected rewardsAwaited = false;
 
   override ionViewWillEnter(): void {
     super.ionViewWillEnter();
     const { loyaltyPoints, purchasableRewards, walletRewards } = this.appStateSelectors;
-    void this.appStateActions.refreshWallet();
+    this.rewardsAwaited = true;
+    void this.appStateActions.refreshWallet().finally(() => (this.rewardsAwaited = false));
     this.subscriptions.add(loyaltyPoints.subscribe((points) => this.showPoints(points)));
     this.subscriptions.add(
       purchasableRewards.subscribe((rewards) => (this.purchasableRewards = this.sortRewards(rewards ?? [], true))),

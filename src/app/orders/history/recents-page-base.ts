@@ -62,7 +62,7 @@ export abstract class RecentsPageBase implements OnInit, AfterViewInit, OnDestro
 
   recentOrders: Order[] = [];
   favoriteOrders: FavoriteOrder[] = [];
-  /** Lists of orders that are here but wait for the menus of their stores. */
+  /** Lists of orders that are on their way, or wait for the menus of their stores. */
   protected listsAwaited = 0;
   selectedMenu: Menu | null = null;
   selectedLocation: Restaurant | null = null;
@@ -138,7 +138,8 @@ export abstract class RecentsPageBase implements OnInit, AfterViewInit, OnDestro
     ];
     for (const listener of listeners) this.subscriptions.add(listener);
     this.seoService.addSeoData(this.route);
-    void this.orderService.doRefresh();
+    this.listsAwaited++;
+    void this.orderService.doRefresh().then(() => this.listsAwaited--);
     this.greeting = this.getGreeting();
   }
 
