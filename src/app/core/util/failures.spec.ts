@@ -21,6 +21,7 @@ describe('failures', () => {
     ['text that looks like markup', { message: '<img src=x onerror=alert(1)>' }, '<img src=x onerror=alert(1)>', null],
     ['message that is a record', { message: { error: {} } }, 'Something went wrong', null],
     ['page of a gateway', http(502, '<!DOCTYPE html><html>Bad gateway</html>'), 'Something went wrong', null],
+    ['bare text of a gateway', http(503, 'upstream connect error'), 'Something went wrong', null],
     ['unreachable server', http(0, new ProgressEvent('error')), 'Something went wrong', null],
     [
       'answer that is no JSON',

@@ -48,7 +48,8 @@ export function failureMessage(failure: unknown, fallback = 'Something went wron
   const lists = levels
     .flatMap((level) => [level.errors, level.unauthorized, Array.isArray(level) && level])
     .map(firstListed);
-  return [...messages, ...levels, ...lists].find(isReadable) ?? fallback;
+  const texts = failureKind(failure) === 'refusal' ? levels : []; // else a gateway's own words
+  return [...messages, ...texts, ...lists].find(isReadable) ?? fallback;
 }
 
 /** The ordering service's error number, which also comes as text. */
