@@ -5,6 +5,7 @@ import { RouterLink } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
 import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, startWith } from 'rxjs';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
 import { COMBOS, comboOf } from '../../core/models/menu/combo-twin';
 import type { Product } from '../../core/models/menu/product';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
@@ -210,11 +211,20 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
 
   private updateBasketBasedOnCombo(quantity: number): void {
     const line = singleLineOf(this.arrival, this.appStateSelectors.snapshot.basket);
-    // A failure is reported already; the guest is on their way to the bag and sees both there.
-    if (line) replaceSingle(line, this.appStateActions).catch(() => null);
+    if (line) replaceSingle(line, this.appStateActions).catch(() => this.tellSingleStays(line));
     this.eventStateActions.genericEvent(comboAddedEvent(this.categoryProduct, this.cost, quantity));
     deviceStorage.remove(FROM_SINGLE);
     this.isFromBagPage = this.isFromDisruptiveUpsellModal = false;
+  }
+
+  /** The guest is on their way to the bag, and would pay for both. */
+  private tellSingleStays({ name }: BasketProduct): void {
+    const text = (key: string): string => this.translate.instant(key, { name });
+    this.appStateActions.openAlertModalWith(
+      text('Common.Labels.heads_up'),
+      text('Error.single_stays_beside_combo'),
+      text('Common.Labels.Got_It'),
+    );
   }
 
   private reportCartChange(delta: number): void {
