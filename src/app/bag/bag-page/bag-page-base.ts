@@ -438,13 +438,14 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
     }
   }
 
-  /** Whether the basket is without the reward now, even where it didn't pass its check afterwards. */
+  /** Whether the basket is without the reward now, even where it didn't pass its check afterwards; else the guest is told. */
   private async takeOff(reward: LoyaltyReward): Promise<boolean> {
-    await this.changeReward(this.appStateActions.removeReward(reward)).catch(() => {
-      // the page goes on showing it as applied
-    });
+    let problem: unknown;
+    await this.changeReward(this.appStateActions.removeReward(reward)).catch((failure) => (problem = failure));
     const applied = this.appStateSelectors.snapshot.basket?.appliedrewards ?? [];
-    return !applied.some(({ reference }) => reference === reward.reference);
+    const isOff = !applied.some(({ reference }) => reference === reward.reference);
+    if (!isOff) this.showError(failureMessage(problem));
+    return isOff;
   }
 
   private changeReward<T>(change: Promise<T>): Promise<T> {
