@@ -1,14 +1,15 @@
-import type { Locator, Page, Route } from '@playwright/test';
-import { pathMatches } from '../sandbox/faults.ts';
-import { expect, test } from './fixtures';
-import { cardField, placeOrder } from './paying';
+import type { Locator, Page } from '@playwright/test';
+import { type Requests, expect, test } from './fixtures';
+import { fillBag } from './ordering';
+import { placeOrder, typeCard, typeContact } from './paying';
 
-/** What may happen to a request. Done in the browser, which would quietly repeat one whose connection the server cut. */
+/** What may happen to a request, as the control "faults" takes it. */
 const MISHAPS = {
-  '500': (route: Route) => route.fulfill({ status: 500, json: { num: 999, message: 'Internal server error.' } }),
-  '401': (route: Route) => route.fulfill({ status: 401, json: { num: 101, message: 'Please sign in.' } }),
-  'a dropped line': (route: Route) => route.abort(),
-  'a lost answer': (route: Route) => route.fetch().then(() => route.abort()),
+  '500': { status: 500, num: 999, message: 'Internal server error.' },
+  '401': { status: 401, num: 101, message: 'Please sign in.' },
+  'a dropped line': { drop: true },
+  'a lost answer': { drop: true, after: true },
+  'a gateway that gave up waiting': { status: 504, after: true },
 };
 type Mishap = keyof typeof MISHAPS;
 
@@ -26,13 +27,14 @@ const ROWS: [guest: 'Dana' | 'Ida', request: string, mishaps: Mishap[], passed?:
   ['Ida', 'POST /api/olo/baskets/*/validate', ['401', 'a dropped line']],
   ['Dana', 'GET /api/olo/baskets/*/billingschemes', ['500']],
   ['Dana', 'POST /api/pci/submit/*', ['500', '401', 'a lost answer']],
-  ['Ida', 'POST /api/pci/submit/*', ['a dropped line', 'a lost answer']],
+  ['Ida', 'POST /pay/checkout', ['500', 'a dropped line', 'a lost answer', 'a gateway that gave up waiting']],
   ['Dana', 'GET /api/profiles', ['401'], 1], // the points are read again after paying
   ['Dana', 'POST /api/olo/baskets/create', ['500'], 1], // the next bag
   ['Ida', 'GET /api/olo/orders/*', ['500']],
 ];
 
-test.use({ viewport: { width: 390, height: 844 } });
+// On the build that ships: there a new card is paid by the checkout script.
+test.use({ deployment: 'web', viewport: { width: 390, height: 844 } });
 
 for (const [guest, request, mishaps, passed = 0] of ROWS) {
   for (const mishap of mishaps) {
@@ -41,23 +43,20 @@ for (const [guest, request, mishaps, passed = 0] of ROWS) {
       if (guest === 'Dana') await signIn();
       const earlier = (await sandbox.control<unknown[]>('GET', 'orders')).length;
       const [method, path] = request.split(' ');
-      let calls = 0;
-      await page.route(
-        (url) => pathMatches(path, url.pathname),
-        (route) =>
-          route.request().method() === method && calls++ === passed ? MISHAPS[mishap](route) : route.fallback(),
-      );
+      await sandbox.control('POST', 'faults', { method, path, skip: passed, ...MISHAPS[mishap] });
       let loads = 0;
       page.on('load', () => loads++);
 
       await page.goto('/location/linden-grove/menu');
+      page.setDefaultTimeout(2000); // for a step that the screen no longer asks for
       const thanks = page.getByText(`Thanks, ${guest}!`);
       await expect(async () => {
         await doWhatTheScreenSays(page);
         expect(await thanks.isVisible()).toBe(true);
       }).toPass({ intervals: [100], timeout: 50_000 });
 
-      await expect.poll(() => calls, 'the request was never made').toBeGreaterThan(passed);
+      const hits = async () => (await sandbox.control<{ hits: number }[]>('GET', 'faults'))[0].hits;
+      await expect.poll(hits, 'the request was never made').toBe(1);
       await expect(page.getByRole('dialog')).toHaveCount(0);
       await expect(filledBag(page)).toBeHidden();
       await expect(thanks).toBeVisible();
@@ -69,6 +68,63 @@ for (const [guest, request, mishaps, passed = 0] of ROWS) {
     });
   }
 }
+
+test('a card is declined, and the answer lost: nothing is ordered', async ({ page, sandbox }) => {
+  await fillBag(page);
+  await page.goto('/order/checkout');
+  await typeContact(page);
+  await press(page.getByRole('button', { name: 'Credit Card' }));
+  await typeCard(page, '4000 0000 0000 0002');
+  const earlier = await sandbox.control<unknown[]>('GET', 'orders');
+  await sandbox.control('POST', 'faults', { path: '/pay/checkout', ...MISHAPS['a lost answer'] });
+  await placeOrder(page).click();
+  await expect(page.getByRole('alert').getByText('We could not reach the card service.')).toBeVisible();
+  await expect(placeOrder(page)).toBeEnabled();
+  expect(await sandbox.control('GET', 'orders')).toHaveLength(earlier.length);
+});
+
+test('a delivery costs what the guest has seen, and is confirmed once the line is back', async ({
+  page,
+  sandbox,
+  signIn,
+}) => {
+  await signIn();
+  await fillBag(page);
+  const [{ path }] = await sandbox.control<Requests>('GET', 'requests?path=/api/olo/baskets/*/products/batch');
+  const home = { streetaddress: '12 Juniper Lane', city: 'Linden Grove', zipcode: '43091' };
+  await sandbox.api('PUT', path.replace('/api/', '').replace('products/batch', 'dispatchaddress'), home);
+  const earlier = await sandbox.control<unknown[]>('GET', 'orders');
+  await page.goto('/order/checkout');
+  await expect(placeOrder(page)).toHaveText(/8\.41/);
+  await sandbox.control('POST', 'patch', { kind: 'store', id: 1001, set: { deliveryfee: 9.99 } });
+  await placeOrder(page).click();
+  await expect(page.getByRole('alert').getByText('The amount of your order has changed.')).toBeVisible();
+  await expect(placeOrder(page)).toHaveText(/14\.41/);
+  expect(await sandbox.control('GET', 'requests?path=/api/pci/submit/*')).toEqual([]);
+
+  await sandbox.control('POST', 'faults', { path: '/api/pci/submit/*', ...MISHAPS['a lost answer'] });
+  await sandbox.control('POST', 'faults', { path: '/api/olo/baskets/*/validate', drop: true, times: null });
+  await placeOrder(page).click();
+  await expect(page.getByRole('alert').getByText('Your order may have been placed')).toBeVisible({ timeout: 20_000 });
+  await sandbox.control('DELETE', 'faults');
+  await placeOrder(page).click();
+  await expect(page.getByText('Thanks, Dana!')).toBeVisible();
+  const orders = await sandbox.control<unknown[]>('GET', 'orders');
+  expect(orders.slice(earlier.length)).toMatchObject([{ total: 14.41 }]);
+});
+
+test('a paid order shows while all that follows it hangs', async ({ page, sandbox, signIn }) => {
+  await signIn();
+  await fillBag(page);
+  await page.goto('/order/checkout');
+  await expect(placeOrder(page)).toBeEnabled();
+  for (const path of ['baskets/create', 'orders/*', 'users/**'].map((one) => `/api/olo/${one}`)) {
+    await sandbox.control('POST', 'faults', { path, delay: 60_000, times: null });
+  }
+  await sandbox.control('POST', 'faults', { path: '/api/profiles', delay: 60_000, times: null });
+  await placeOrder(page).click();
+  await page.getByText('Thanks, Dana!').click({ trial: true, timeout: 10_000 }); // nothing covers it
+});
 
 interface PlacedOrder {
   products: { totalcost: number }[];
@@ -102,18 +158,10 @@ async function press(control: Locator): Promise<void> {
 }
 
 async function fillInCheckout(page: Page): Promise<void> {
-  const soon = { timeout: 2000 };
   const zip = page.getByRole('textbox', { name: 'Zip' });
-  const firstName = await page.getByLabel('First Name').inputValue(soon);
-  if (firstName === 'Dana' || ((await zip.isVisible()) && (await zip.inputValue(soon)))) return;
-  await page.getByLabel('First Name').fill('Ida', soon);
-  await page.getByLabel('Last Name').fill('Moss', soon);
-  await page.getByRole('textbox', { name: 'Email' }).fill('ida@example.com', soon);
-  await page.getByLabel('Phone Number').fill('6145550123', soon);
+  const isKnown = (await page.getByLabel('First Name').inputValue()) === 'Dana';
+  if (isKnown || ((await zip.isVisible()) && (await zip.inputValue()))) return;
+  await typeContact(page);
   if (!(await zip.isVisible())) await press(page.getByRole('button', { name: 'Credit Card' }));
-  const card = { 'Card number': '4111 1111 1111 1111', 'Expiration date': '12/39', 'Security code': '123' };
-  for (const [name, value] of Object.entries(card)) {
-    await cardField(page, name).fill(value, soon);
-  }
-  await zip.fill('43091', soon);
+  await typeCard(page, '4111 1111 1111 1111');
 }

@@ -36,10 +36,12 @@ import { PhoneFormatterService } from '../../core/services/phone-formatter-servi
 import { ProductService } from '../../core/services/product-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { ORDER_PLACED } from '../../core/state/actions/basket/basket-operations';
 import type { PaymentSubmission } from '../../core/state/actions/basket/checkout-operations';
+import { OrderInDoubt } from '../../core/state/actions/basket/order-in-doubt';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
-import { GuestError, failureBody, failureKind, failureMessage } from '../../core/util/failures';
+import { GuestError, failureBody, failureMessage, failureNumber } from '../../core/util/failures';
 import { FormService } from '../../core/util/forms/form-service';
 import { invalidCharValidator } from '../../core/util/forms/form-validators';
 import { LoggerService } from '../../core/util/logger-service';
@@ -136,6 +138,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
 
   protected whileShown = new Subscription();
   private attempt: Promise<boolean> | null = null;
+  /** A payment has gone out, and nobody could tell what has become of it. */
+  private isInDoubt = false;
   private schemesRequests = 0;
 
   constructor() {
@@ -150,9 +154,11 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     super.ionViewWillEnter();
     if (settingsStore.kountDeviceIdUrl) this.followKount(settingsStore.kountDeviceIdUrl);
     if (settingsStore.isMobileApp && this.platform.is('hybrid')) this.subscribeToKeyboard();
-    const { basket } = this.appStateSelectors.snapshot;
+    const { basket, lastSessionOrder, confirmationPageViewed } = this.appStateSelectors.snapshot;
     if (!basket) {
-      void this.router.navigateByUrl('/');
+      // Reloaded between the order and its confirmation, a guest would believe that nothing was ordered.
+      const isUnseen = lastSessionOrder && !confirmationPageViewed;
+      void this.router.navigateByUrl(isUnseen ? '/order/confirmation' : '/');
       return;
     }
     if (this.isBagEmpty()) void this.router.navigateByUrl('/order/my-bag');
@@ -188,12 +194,23 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     try {
       await this.appStateActions.validateBasket(isDue);
     } catch (failure) {
+      if (basket && failureNumber(failure) === ORDER_PLACED) return this.awaitOutcome(basket);
       this.onValidationError(failure);
       // A bag restored from storage shows only now that it is empty.
       if (!visit.closed && this.isBagEmpty()) await this.router.navigateByUrl('/order/my-bag');
       return;
     }
     if (!visit.closed) this.followBasket(visit);
+  }
+
+  /** The page was loaded anew while a payment was under way. */
+  private async awaitOutcome(basket: Basket): Promise<void> {
+    this.selectedLocation = this.appStateSelectors.snapshot.selectedLocation ?? null;
+    try {
+      if (!(await this.confirmPlaced(basket))) await this.runBasketValidation();
+    } catch (failure) {
+      this.onValidationError(failure);
+    }
   }
 
   onValidationError(error: unknown): void {
@@ -500,21 +517,25 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     this.bringElementIntoView('colTop');
   }
 
-  /** The order is placed: whatever fails from here on is logged, and the guest gets to the confirmation all the same. */
+  /** The order is placed, and the guest sees so at once. Whatever fails from here on is logged, and nothing is waited for. */
   protected async afterOrder(_order: Order, submission: PaymentSubmission, receipt: Basket): Promise<void> {
     await this.onward('order not reported', () => this.reportOrder(submission));
     this.release();
-    if (this.appStateSelectors.snapshot.authentication) {
-      void this.onward('recent orders not read', () => this.appStateActions.getRecentOrders(true));
-    }
     if (settingsStore.isKiosk && settingsStore.supportsHIM) this.constructAndPrintReceipt(receipt);
     // At once: whoever reads the ordered bag in the background would tell the guest that it is "already placed".
     this.appStateActions.clearBasket();
+    await this.router.navigateByUrl('/order/confirmation');
+    if (this.appStateSelectors.snapshot.authentication) {
+      void this.onward('recent orders not read', () => this.appStateActions.getRecentOrders(true));
+    }
+    void this.beginNextBasket();
+  }
+
+  private async beginNextBasket(): Promise<void> {
     await this.onward('no new basket', () => this.renewBasket());
     if (settingsStore.resetTipAfterCheckout) {
       await this.onward('unable to reset tip', () => this.tipService.applyDefaultTip());
     }
-    await this.router.navigateByUrl('/order/confirmation');
   }
 
   /** Ends what runs for the page only while it is shown. */
@@ -561,30 +582,32 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     method?: PaymentMethodBase,
   ): Promise<boolean> {
     const visit = this.whileShown;
+    const { total } = this.basket!;
     this.submitted = true;
     this.error = null;
     this.dispatchError = null;
-    await this.sendInstructions();
+    try {
+      if (this.isInDoubt && (await this.confirmPlaced(this.basket!))) return true;
+      await this.sendInstructions();
+      if (this.basket!.total !== total)
+        throw new GuestError(this.translateService.instant('Error.wallet.amount_changed'));
+    } catch (failure) {
+      return this.attemptFailed(failure, visit, false);
+    }
     if (!this.mayOrder(payer)) {
       this.showFormErrors();
       return false;
     }
     const ordered = this.basket!;
-    let submission: PaymentSubmission;
+    let submission: PaymentSubmission | undefined;
     let order: Order;
     try {
       const attempt = await this.prepareOrder(payload, payer, method);
       if (visit.closed) return false; // the guest has gone back, and may be changing the bag
       submission = attempt.submission;
-      order = await this.appStateActions.checkout(submission, attempt.place ?? undefined);
+      order = await this.appStateActions.checkout(submission, attempt.place ?? undefined, total);
     } catch (failure) {
-      if (!this.appStateSelectors.snapshot.basket) {
-        await this.leaveGoneBag(failure);
-        return true;
-      }
-      this.showFailure(failure);
-      if (visit.closed) this.tellAbsentGuest(failure);
-      throw failure;
+      return this.attemptFailed(failure, visit, !!submission);
     } finally {
       this.attemptEnded();
     }
@@ -592,9 +615,34 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     return true;
   }
 
+  /**
+   * Tells the guest, and rejects with the failure. The facade has looked at the bag when a payment was sent; else that is done
+   * here, since the bag may have been ordered before or in another tab: then this leads on to the order, and gives true.
+   */
+  private async attemptFailed(failure: unknown, visit: Subscription, wasSent: boolean): Promise<boolean> {
+    this.isInDoubt = failure instanceof OrderInDoubt;
+    const isLookedAt = wasSent || this.isInDoubt;
+    if (!isLookedAt && (await this.confirmPlaced(this.basket!).catch(() => false))) return true;
+    if (!this.appStateSelectors.snapshot.basket) {
+      await this.leaveGoneBag(failure);
+      return false;
+    }
+    this.showFailure(failure);
+    if (visit.closed) this.tellAbsentGuest(failure);
+    throw failure;
+  }
+
+  /** Leads to the confirmation when the bag turns out to be ordered; false when it is open. */
+  private async confirmPlaced(basket: Basket): Promise<boolean> {
+    const submission = this.checkoutForm?.valid ? this.getPaymentUserInfo(null, false) : {};
+    const order = await this.appStateActions.findOrder(basket, submission);
+    if (order) await this.afterOrder(order, submission, basket);
+    return !!order;
+  }
+
   /** A guest who has gone back doesn't see this page's message, and would wait for their food. */
   private tellAbsentGuest(failure: unknown): void {
-    const title = failureKind(failure) === 'refusal' ? 'Error.order_not_placed' : 'Error.order_not_confirmed';
+    const title = failure instanceof OrderInDoubt ? 'Error.order_not_confirmed' : 'Error.order_not_placed';
     this.appStateActions.openAlertModalWith(this.translateService.instant(title), this.error ?? '');
   }
 
@@ -610,14 +658,12 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     try {
       await this.appStateActions.setDeliveryInstructions(address);
     } catch (failure) {
-      // Also beside the button: the form may be out of sight, and the store's own deliveries show none.
-      this.error = failureMessage(failure);
-      this.dispatchError = { ...(failureBody(failure) as object), message: this.error };
+      this.dispatchError = { ...(failureBody(failure) as object), message: failureMessage(failure) };
       throw failure;
     }
   }
 
-  /** The server no longer takes orders for the bag: it has expired, or was ordered, which the facade has told in an alert. */
+  /** The server no longer knows the bag. */
   private async leaveGoneBag(failure: unknown): Promise<void> {
     this.release();
     const { openAlert } = this.appStateSelectors.snapshot;

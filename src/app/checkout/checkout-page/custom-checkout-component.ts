@@ -374,12 +374,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
     }
     const contact = { ...this.getPaymentUserInfo(null, false), guestoptin: this.checkoutForm!.value.guestoptin };
     const submission = await this.wallets.digitalCheckout(contact, this.authentication);
-    const place = async () => {
-      const order = await this.oloOrderingService.submitBasket(this.basket!.id!, submission);
-      this.wallets.closeSheet('success');
-      return order;
-    };
-    return { submission, place };
+    return { submission, place: () => this.oloOrderingService.submitBasket(this.basket!.id!, submission) };
   }
 
   protected override attemptEnded(): void {
@@ -388,10 +383,11 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
 
   /** The kitchen begins a dine-in order when the guest comes near. */
   protected override async afterOrder(order: Order, submission: PaymentSubmission, ordered: Basket): Promise<void> {
+    this.wallets.closeSheet('success');
     // The checkout frame answers with a record of its own, which may lack what an order has.
     if ((order.deliverymode ?? ordered.deliverymode) === 'dinein') {
       const [tripId, orderId] = order.oloid && order.id ? [order.oloid, order.id] : [ordered.id!, ordered.id!];
-      await this.onward('arrival trip not started', async () => {
+      void this.onward('arrival trip not started', async () => {
         await this.radarTripService.startTrip(tripId, orderId);
         const placed = { timePlaced: Date.now(), storeName: order.vendorname, storeId: order.vendorid };
         deviceStorage.setJson(PLACED_KEY, placed);

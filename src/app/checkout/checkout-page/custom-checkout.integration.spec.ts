@@ -88,8 +88,8 @@ it('places one order however often the guest presses, and leaves them with an em
   expect(more).toEqual([]);
   expect(body).toMatchObject({ firstname: 'Ida', contactnumber: '(555) 234 5678', usertype: 'guest' });
   expect(router.navigateByUrl.mock.calls).toEqual([['/order/confirmation']]);
+  await vi.waitFor(() => expect(state().basket?.products).toEqual([]));
   expect(state().basket!.id).not.toBe(ordered);
-  expect(state().basket!.products).toEqual([]);
   await vi.waitFor(async () => expect(await sandbox.requests('GET', '/api/punchh/eclub-guest-signup')).toHaveLength(1));
 });
 
@@ -110,7 +110,8 @@ it.each([true, false])('leads on when only the answer to the order was lost (sig
   await sandbox.fault({ path: SUBMITS, after: true, status: 502 });
   await page.doSubmit(true);
   expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, [['/order/confirmation']]]);
-  expect([state().basket?.isEmpty(), !!state().lastSessionOrder?.orderResponse?.id]).toEqual([true, signedIn]);
+  expect(!!state().lastSessionOrder?.orderResponse?.id).toBe(signedIn);
+  await vi.waitFor(() => expect(state().basket?.isEmpty()).toBe(true));
   expect(await submits()).toHaveLength(1);
 });
 
@@ -130,12 +131,17 @@ it('sends no order for a guest who has gone back meanwhile', async () => {
   expect(await submits()).toEqual([]);
 });
 
-it('has no bag until the new one is there: the ordered one could only be refused', async () => {
+it('has no bag until the new one is there, and leads to the order when it is loaded anew meanwhile', async () => {
   const { actions, state, page, router } = await openCheckout();
   const meanwhile: unknown[] = [];
   vi.spyOn(actions, 'createBasket').mockImplementation(async () => void meanwhile.push(state().basket));
   await page.doSubmit(true);
   expect([meanwhile, router.navigateByUrl.mock.calls]).toEqual([[null], [['/order/confirmation']]]);
+  for (const viewed of [false, true]) {
+    actions.viewedConfirmationPage(viewed);
+    page.ionViewWillEnter();
+  }
+  expect(router.navigateByUrl.mock.calls.slice(1)).toEqual([['/order/confirmation'], ['/']]);
 });
 
 it('confirms a placed order though everything after it fails', async () => {

@@ -223,7 +223,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
 
   override getPriorOrderResponse(order: Order | string): Promise<void> {
     const reading = super.getPriorOrderResponse(order);
-    this.confirmBusy = reading;
+    if (this.selectedOrderID) this.confirmBusy = reading; // the one just placed shows already
     return reading;
   }
 

@@ -498,10 +498,17 @@ export class AppStateActions {
 
   /**
    * Places the order; `submit` replaces the usual request, for instance for a digital wallet. An order that was placed though
-   * its answer was lost is a success too; it has no `id` when it can't be found among the guest's orders.
+   * its answer was lost is a success too; it has no `id` when it can't be found among the guest's orders. Fails with
+   * `OrderInDoubt` when nobody can tell whether it was placed. Nothing is sent when the bag no longer costs the `total` that
+   * the guest has seen.
    */
-  checkout(submission: PaymentSubmission, submit?: () => Promise<Order>) {
-    return this.later(({ orders }) => orders.checkout(submission, submit));
+  checkout(submission: PaymentSubmission, submit?: () => Promise<Order>, total?: number) {
+    return this.later(({ orders }) => orders.checkout(submission, submit, total));
+  }
+
+  /** The order of a bag for which a payment may have gone out before, once that is over; null when the bag is open. */
+  findOrder(basket: Basket, submission: PaymentSubmission = {}) {
+    return this.later(({ orders }) => orders.findOrder(basket, submission));
   }
 
   /** Has the store start on an order that it holds for the guest. */

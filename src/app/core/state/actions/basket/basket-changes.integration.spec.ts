@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { openApp } from '../../../../../testing/facade-providers';
@@ -193,8 +194,10 @@ describe('an order', () => {
     await signIn();
     await sandbox.fault({ path: '/api/profiles/**', status: 401, times: null });
     const order = await pay();
-    expect(state().authentication).toBeNull();
+    TestBed.inject(Location).go('/order/confirmation');
+    actions.viewedConfirmationPage(); // the points are read behind it
+    await vi.waitFor(() => expect(state().authentication).toBeNull());
     expect(state().lastSessionOrder?.orderResponse?.id).toBe(order.id);
-    expect(state().basket).toBeNull();
+    await vi.waitFor(() => expect(state().basket).toBeNull());
   });
 });

@@ -79,14 +79,19 @@ export class BasketChanges {
     return this.inTurn(async (basket) => {
       if (!basket) throw new Error('There is no open basket');
       if (isFormerGuests) throw new Error('The payment was prepared for the bag of a guest who has left');
-      this.orderedId = basket.id;
-      try {
-        return await place(basket);
-      } catch (failure) {
-        this.orderedId = undefined;
-        throw failure;
-      }
+      return this.asOrdered(basket, () => place(basket));
     });
+  }
+
+  /** Counts a bag as ordered while `work` finds out, and ever after unless it fails or gives nothing. */
+  async asOrdered<T>(basket: Basket, work: () => Promise<T>): Promise<T> {
+    this.orderedId = basket.id;
+    let order: T | undefined;
+    try {
+      return (order = await work());
+    } finally {
+      if (!order) this.orderedId = undefined;
+    }
   }
 
   /** Whether this page is placing the bag's order or has placed it. Such a bag is never copied or moved. */

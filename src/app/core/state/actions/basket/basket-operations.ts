@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { OloOrderingService } from '../../../../api/clients/olo-ordering-service';
@@ -21,6 +22,7 @@ const NOT_VALIDATED = 'Unable to validate your basket - please try again later';
 export class BasketOperations extends OperationGroup {
   private readonly oloOrderingService = inject(OloOrderingService);
   private readonly eventStateActions = inject(EventStateActions);
+  private readonly location = inject(Location);
   private readonly logger = inject(LoggerService).for('AppStateActions');
 
   /** By store. The menu shows before its basket is there, so a product's page or an add may ask for that, too. */
@@ -141,6 +143,7 @@ export class BasketOperations extends OperationGroup {
   /** Only the server's word that the basket is gone takes it from the guest; a bad connection doesn't. */
   private handleUnreadBasket(failure: unknown): void {
     const placed = failureNumber(failure) === ORDER_PLACED;
+    if (placed && this.location.path().startsWith('/order/checkout')) return; // that page leads on to the order
     const gone = placed || failureStatus(failure) === 404;
     if (placed) this.facade.openAlertModalWith('Alert', failureMessage(failure), 'Continue');
     if (placed || !gone) this.facade.handleActionError(failure);

@@ -1,4 +1,6 @@
 import { inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { filter, firstValueFrom } from 'rxjs';
 import { OloOrderingService } from '../../../../api/clients/olo-ordering-service';
 import { Basket } from '../../../models/basket/basket';
 import { BasketProduct } from '../../../models/basket/basket-product';
@@ -10,14 +12,20 @@ import type { OrderSubmission } from '../../../models/payment/order-submission';
 import type { PaymentBillingAccount } from '../../../models/payment/payment-billing-account';
 import type { Restaurant } from '../../../models/stores/restaurant';
 import { settingsStore } from '../../../settings/settings-store';
-import { failureKind, failureNumber, failureStatus } from '../../../util/failures';
+import { GuestError, failureKind, failureNumber, failureStatus } from '../../../util/failures';
+import { AppStateSelectors } from '../../app-state-selectors';
 import { EventStateActions } from '../../event-state-actions';
 import { ORDER_PLACED } from './basket-operations';
 import { OperationGroup } from '../operation-group';
+import { OrderInDoubt } from './order-in-doubt';
 import { placedOrderOf } from './placed-order';
 
-/** How often, and how many milliseconds apart, a bag is looked at whose payment is under way without an answer. */
+/** Milliseconds after which nobody waits any longer for the answer to a payment, and for the guest's orders. */
+const PATIENCE = 30_000;
+const LISTING_PATIENCE = 5000;
+/** How often, and how many milliseconds apart, a bag is looked at until somebody can tell whether it is ordered. */
 const LOOKS = 12;
+const UNANSWERED_LOOKS = 5;
 const BETWEEN_LOOKS = 1500;
 
 /** An `OrderSubmission`, or a wallet's record with the same payer fields. */
@@ -27,13 +35,22 @@ export type PaymentSubmission = Partial<OrderSubmission> & Pick<DigitalWalletPay
 export class CheckoutOperations extends OperationGroup {
   private readonly oloOrderingService = inject(OloOrderingService);
   private readonly eventStateActions = inject(EventStateActions);
+  private readonly translateService = inject(TranslateService);
+  private readonly viewed = inject(AppStateSelectors).confirmationPageViewed.pipe(filter(Boolean));
 
   private running: Promise<Order> | null = null;
 
   /** A second call while an order is being placed gives that order: nobody pays twice. */
-  checkout(submission: PaymentSubmission, submit?: () => Promise<Order>): Promise<Order> {
-    this.running ??= this.placeOrder(submission, submit).finally(() => (this.running = null));
+  checkout(submission: PaymentSubmission, submit?: () => Promise<Order>, total?: number): Promise<Order> {
+    this.running ??= this.placeOrder(submission, submit, total).finally(() => (this.running = null));
     return this.running;
+  }
+
+  async findOrder(basket: Basket, submission: PaymentSubmission): Promise<Order | null> {
+    const last = await this.changes.asOrdered(basket, async () =>
+      (await this.isOpen(basket, 1)) ? null : this.placedOrder(basket, submission),
+    );
+    return last && this.accept(last);
   }
 
   async submitManualFire(order: Order | string, mode?: string, values?: CustomFieldValue[]): Promise<Order> {
@@ -60,68 +77,117 @@ export class CheckoutOperations extends OperationGroup {
     }
   }
 
-  private async placeOrder(submission: PaymentSubmission, submit?: () => Promise<Order>): Promise<Order> {
+  private async placeOrder(
+    submission: PaymentSubmission,
+    submit?: () => Promise<Order>,
+    total?: number,
+  ): Promise<Order> {
     const user = this.state.authentication;
     // into the given record: the caller's own submit function sends it too
     if (user) Object.assign(submission, { authtoken: user.authtoken, usertype: 'user' });
-    const { selectedLocation } = this.state;
-    let last: LastSessionOrder;
+    const { basket: before } = this.state;
     try {
-      last = await this.changes.order(async (basket) => {
+      const last = await this.changes.order(async (basket) => {
+        if (total !== undefined && basket.total !== total)
+          throw new GuestError(this.translateService.instant('Error.wallet.amount_changed'));
         const sent = submit ? submit() : this.oloOrderingService.multiplePayments(basket, submission);
-        const order = await sent.catch((failure: unknown) => this.orderDespite(failure, basket));
-        const store = selectedLocation?.id === basket.vendorid ? selectedLocation : basket.restaurant;
-        return lastOrder(basket, store, submission, order);
+        return this.outcomeOf(sent, basket, submission);
       });
+      return this.accept(last);
     } catch (failure) {
-      await this.facade.validateBasket().catch(() => {
-        // the basket was read anew; why the order was refused matters more
-      });
+      const isUnread = this.state.basket === before && !(failure instanceof OrderInDoubt);
+      if (isUnread) await this.facade.getBasket(true);
       throw this.report(failure);
     }
+  }
+
+  /** Whatever has gone wrong with a payment, only the bag can tell what has become of it: no failure counts before a look at it. */
+  private async outcomeOf(
+    sent: Promise<Order>,
+    basket: Basket,
+    submission: PaymentSubmission,
+  ): Promise<LastSessionOrder> {
+    try {
+      return this.recordOf(await this.inTime(sent, PATIENCE), basket, submission);
+    } catch (failure) {
+      if (!(await this.isOpen(basket))) return this.placedOrder(basket, submission);
+      const late = await Promise.race([sent, Promise.reject(failure)]); // its own answer has come meanwhile
+      return this.recordOf(late, basket, submission);
+    }
+  }
+
+  /** False when the bag is ordered. Waits while a payment is being asked for; fails when nobody answers `patience` times. */
+  private isOpen(basket: Basket, patience = UNANSWERED_LOOKS): Promise<boolean> {
+    const look = async (unanswered = 0): Promise<boolean> => {
+      for (let looks = 0; looks < LOOKS && unanswered < patience; looks++) {
+        if (looks) await new Promise((resolve) => setTimeout(resolve, BETWEEN_LOOKS));
+        const check = await this.stateOf(basket, this.oloOrderingService.validate(basket));
+        if (check === 'open') return true;
+        if (check === 'unknown') unanswered++;
+        // During a payment a bag can't be checked, but read. An ordered one can't be read either.
+        else if ((await this.stateOf(basket, this.oloOrderingService.getBasket(basket, true))) === 'closed')
+          return false;
+      }
+      throw this.doubt;
+    };
+    return this.inTime(look(), LOOKS * BETWEEN_LOOKS);
+  }
+
+  private async stateOf(basket: Basket, request: Promise<Basket>): Promise<'open' | 'closed' | 'unknown'> {
+    try {
+      this.changes.show(await request, basket);
+      return 'open';
+    } catch (failure) {
+      if (failureNumber(failure) === ORDER_PLACED) return 'closed';
+      return failureKind(failure) === 'refusal' && failureStatus(failure) !== 401 ? 'open' : 'unknown';
+    }
+  }
+
+  /** The order of a bag that was placed without an answer. */
+  private async placedOrder(basket: Basket, submission: PaymentSubmission): Promise<LastSessionOrder> {
+    const user = this.state.authentication;
+    const listed = user && this.inTime(this.oloOrderingService.recent(user, true), LISTING_PATIENCE);
+    const recent = (await listed?.catch(() => null)) ?? [];
+    const known = this.changes.isCurrent(basket) ? this.state.basket! : basket; // after a reload, only the look knows its lines
+    return this.recordOf(placedOrderOf(known, recent), known, submission);
+  }
+
+  private recordOf(order: Order, basket: Basket, submission: PaymentSubmission): LastSessionOrder {
+    const { selectedLocation } = this.state;
+    const store = selectedLocation?.id === basket.vendorid ? selectedLocation : basket.restaurant;
+    return lastOrder(basket, store, submission, order);
+  }
+
+  /** The guest sees the order at once. What else has changed with it is read behind its confirmation, and can't fail it. */
+  private accept(last: LastSessionOrder): Order {
     this.facade.dispatch('SET_LAST_SESSION_ORDER', last);
-    await this.afterOrder(last);
+    this.facade.viewedConfirmationPage(false);
+    this.eventStateActions.setRWGToken(null);
+    inBackground(firstValueFrom(this.viewed).then(() => this.refreshGuest()));
     return last.orderResponse!;
   }
 
-  /** The order of a submission that seemed to fail, when the bag turns out to be ordered; else the failure stands. */
-  private async orderDespite(failure: unknown, basket: Basket): Promise<Order> {
-    const mayBePlaced = failureKind(failure) !== 'refusal' || failureNumber(failure) === ORDER_PLACED;
-    if (!mayBePlaced || !(await this.isPlaced(basket))) throw failure;
-    const user = this.state.authentication;
-    const recent = user ? await this.oloOrderingService.recent(user, true).catch(() => []) : [];
-    return placedOrderOf(basket, recent);
-  }
-
-  /** An ordered bag can't be read any more. One whose payment is still under way can be read, but not checked. */
-  private async isPlaced(basket: Basket): Promise<boolean> {
-    const isClosed = (request: Promise<Basket>) =>
-      request.then(
-        () => false,
-        (failure: unknown) => failureNumber(failure) === ORDER_PLACED,
-      );
-    for (let look = 0; look < LOOKS; look++) {
-      if (await isClosed(this.oloOrderingService.getBasket(basket, true))) return true;
-      if (!(await isClosed(this.oloOrderingService.validate(basket)))) return false;
-      await new Promise((resolve) => setTimeout(resolve, BETWEEN_LOOKS));
-    }
-    return false;
-  }
-
-  /** The order is placed: nothing that fails from here on may look like a failed order. */
-  private async afterOrder(last: LastSessionOrder): Promise<void> {
+  private async refreshGuest(): Promise<void> {
     if (settingsStore.sessionm && this.state.authenticationOauth) inBackground(this.facade.getSessionMUser());
     await this.facade.refreshQuorvaUser().catch(async (failure: unknown) => {
       if (failureStatus(failure) === 401) await this.facade.clearAuthentication(true).catch(ignored);
     });
-    // A session that turns out to be over takes all of the guest's along, but they have paid and must see their order.
-    if (!this.state.lastSessionOrder) this.facade.dispatch('SET_LAST_SESSION_ORDER', last);
     if ((settingsStore.punchh || settingsStore.par) && this.state.authentication) {
       inBackground(this.facade.getWalletRewards());
       inBackground(this.facade.getPurchasableRewards());
     }
-    this.facade.viewedConfirmationPage(false);
-    this.eventStateActions.setRWGToken(null);
+  }
+
+  private async inTime<T>(answer: Promise<T>, patience: number): Promise<T> {
+    let timer: ReturnType<typeof setTimeout>;
+    const overdue = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => reject(this.doubt), patience);
+    });
+    return Promise.race([answer, overdue]).finally(() => clearTimeout(timer));
+  }
+
+  private get doubt(): OrderInDoubt {
+    return new OrderInDoubt(this.translateService.instant('Error.order_in_doubt'));
   }
 
   private readRecentOrders(): void {
