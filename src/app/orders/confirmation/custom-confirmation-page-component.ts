@@ -164,6 +164,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   }
 
   ionViewWillEnter(): void {
+    this.appStateActions.viewedConfirmationPage(true); // a second order may find the page in the stack
     this.isCateringMenu = onCateringSite();
     this.arrival.restoreTopBanner();
     this.seoService.addSeoData(this.route);
