@@ -96,7 +96,7 @@ describe('API clients', () => {
       call().catch(() => undefined);
       const request = await next();
       expect(line(request.request)).toEqual([address, body]);
-      request.flush(null, { status: 400, statusText: 'Refused' });
+      request.flush({});
       Object.assign(settingsStore, { disablePciProxyEndpoints: false }, shipped);
     }
   });
