@@ -38,7 +38,8 @@ async function open(): Promise<ComponentFixture<MenuWithSearch>> {
   });
   const fixture = TestBed.createComponent(MenuWithSearch);
   fixture.detectChanges();
-  await vi.waitFor(() => expect(fixture.componentInstance.selectedMenu).not.toBeNull(), 5000);
+  const { componentInstance: page } = fixture;
+  await vi.waitFor(() => expect(page.selectedMenu && !page.retrievingLocation).toBe(true), 5000); // not just a first look
   return fixture;
 }
 

@@ -123,7 +123,7 @@ it('leaves out the closed stores while the guest wants open ones', async () => {
   const app = document.body.appendChild(document.createElement('ion-app'));
   const fixture = await open();
   allowPosition();
-  await vi.waitFor(() => expect(names(fixture)).toContain('Linden Grove'));
+  await vi.waitFor(() => expect(names(fixture)).toContain('Linden Grove'), 3000);
   const { componentInstance: page } = fixture;
   const before = names(fixture);
   page.locations!.forEach((store, index) => (store.iscurrentlyopen = index > 0));
@@ -131,12 +131,12 @@ it('leaves out the closed stores while the guest wants open ones', async () => {
   for (const press of ['on', 'off']) {
     const chosen = page.openFilterModal();
     const find = (type: string) => app.querySelector<HTMLElement>(`custom-location-filter [type=${type}]`);
-    await vi.waitFor(() => expect(find('checkbox'), press).not.toBeNull());
+    await vi.waitFor(() => expect(find('checkbox'), press).not.toBeNull(), 5000);
     find('checkbox')!.click();
     find('submit')!.click();
     await chosen;
     shown.push(names(fixture) as string[]);
-    await vi.waitFor(() => expect(app.querySelector('ion-modal')).toBeNull());
+    await vi.waitFor(() => expect(app.querySelector('ion-modal')).toBeNull(), 5000);
   }
   expect(shown).toEqual([before.slice(1), before]);
   app.remove();

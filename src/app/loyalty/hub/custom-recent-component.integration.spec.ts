@@ -3,6 +3,7 @@ import { Router, provideRouter } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
+import { OrderService } from '../../core/flows/orders/order-service';
 import { Login } from '../../core/models/guests/login';
 import { Order } from '../../core/models/orders/order';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
@@ -80,8 +81,9 @@ it('lets arrow keys lead round the tabs', async () => {
 });
 
 it('shows the latest of many orders however old they are, and of a few only those of late', async () => {
+  const refresh = vi.spyOn(TestBed.inject(OrderService), 'doRefresh');
   const { page } = await open('/order/recents');
-  await vi.waitFor(() => expect(page.recentOrders).not.toEqual([])); // the guest's own, or they would come in between
+  await refresh.mock.results[0].value; // or the guest's own orders would come in between
   const old = Array.from(
     { length: 7 },
     () => new Order({ timeplaced: '20200101 12:00', restaurant: { utcoffset: -5 } }),
