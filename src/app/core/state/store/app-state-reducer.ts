@@ -1,6 +1,6 @@
 import type { Address } from '../../models/places/address';
 import type { AlertContent } from '../../models/screens/alert-content';
-import type { Basket } from '../../models/basket/basket';
+import { Basket } from '../../models/basket/basket';
 import { User } from '../../models/guests/user';
 import { type AppState, type TipChoice, initialAppState } from './app-state';
 import { type StateChange, sliceReducer } from './slice-reducer';
@@ -17,7 +17,9 @@ const changes = {
   SET_CATEGORY_REDIRECT: 'categoryRedirect',
   SET_PRODUCT_REDIRECT: 'productRedirect',
 
-  SET_BASKET: 'basket',
+  SET_BASKET: ({ formerGuestsBasket }, basket: Basket | null) => ({
+    basket: formerGuestsBasket && basket?.id === formerGuestsBasket ? withoutOwner(basket) : basket,
+  }),
   BASKET_TRANSFER: (_, basket: Basket | null) => ({ basket, itemsnottransferred: basket?.itemsnottransferred }),
   CLEAR_NON_TRANSFERABLE: () => ({ itemsnottransferred: null }),
   SET_REFRESHED: 'refreshed',
@@ -60,6 +62,7 @@ const changes = {
   SIGN_OUT: (state, how?: { keepsOrder: boolean }) => ({
     ...withoutGuest(state),
     ...sessionless,
+    basket: state.basket && withoutOwner(state.basket),
     formerGuestsBasket: state.basket?.id ?? null,
     lastSessionOrder: how?.keepsOrder ? state.lastSessionOrder : null,
   }),
@@ -97,6 +100,11 @@ export const appStateReducer = sliceReducer<AppState>(initialAppState, changes);
 
 function withoutGuest({ guestsGone = 0 }: AppState): Partial<AppState> {
   return { ...guestless, guestsGone: guestsGone + 1 };
+}
+
+/** Until it is copied, the bag of a guest who has left tells nobody where they live or what they drive. */
+function withoutOwner(basket: Basket): Basket {
+  return new Basket({ ...basket, deliveryaddress: null, customfields: [] });
 }
 
 const sessionless: Partial<AppState> = {

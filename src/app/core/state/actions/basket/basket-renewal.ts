@@ -65,10 +65,8 @@ export class BasketRenewal extends OperationGroup {
   }
 
   private async copyInto(begun: Basket, old: Basket, keepCoupon: boolean): Promise<Basket> {
-    let basket = await this.copyHandoff(begun, old).catch((failure: unknown) => {
-      if (old.id !== this.state.formerGuestsBasket || failureKind(failure) !== 'refusal') throw failure;
-      return begun; // the way of a guest who has left matters less than the lines
-    });
+    // Where and how a guest who has left wanted it is nothing to the next one.
+    let basket = old.id === this.state.formerGuestsBasket ? begun : await this.copyHandoff(begun, old);
     const refused: string[] = [];
     if (old.products.length) {
       basket = await this.oloOrderingService.addToBasket(basket, old.products.map(copiedLine));

@@ -4,6 +4,7 @@ import { failureOf } from '../../../../../testing/failure-of';
 import { RunningSandbox } from '../../../../../testing/running-sandbox';
 import type { AccountLoginEvent } from '../../../models/events/account-login-event';
 import { AccountProfile } from '../../../models/guests/account-profile';
+import { DeliveryAddress } from '../../../models/places/delivery-address';
 import { Login } from '../../../models/guests/login';
 import { OAuthToken } from '../../../models/guests/oauth-token';
 import { LastSessionOrder } from '../../../models/orders/last-session-order';
@@ -142,6 +143,32 @@ it.each<[string, object | null]>([
   expect(state().logout).toBe(true);
   const status = async () => (await fetch(`${sandbox.address}/api/profiles`, { headers })).status;
   await expect.poll(status, { timeout: 15_000 }).toBe(401); // the server has ended the session, too
+});
+
+it.each([
+  ['is copied', () => Promise.resolve()],
+  ['can not be copied yet', () => sandbox.fault({ path: '/api/olo/baskets/create', status: 503 })],
+])('leaves the food of a delivery to the next guest, but not its way to the door: the bag %s', async (_, prepare) => {
+  await signIn(DANA);
+  await actions.getLocation(1001);
+  await actions.addToBasket([{ productid: 1_001_032, quantity: 1, choices: [] }]);
+  const way = { building: 'Apt 4', phonenumber: '6145550177', specialinstructions: 'Ring twice' };
+  await actions.makeDispatch(
+    new DeliveryAddress({ ...way, streetaddress: '12 Juniper Lane', city: 'Linden Grove', zipcode: '43091' }),
+  );
+  const texts = () => JSON.stringify([localStorage, state().basket!.deliveryaddress]);
+  for (const trace of Object.values(way)) expect(texts()).toContain(trace);
+  await prepare();
+  await actions.userLoggedOut();
+  await actions.getBasket(true);
+  for (const trace of ['Juniper', ...Object.values(way)]) expect(texts()).not.toContain(trace);
+  await signIn(SAM);
+  await actions.validateBasket();
+  expect(state().basket!.products.map(({ name }) => name)).toEqual(['Mashed Potatoes']);
+  expect(await sandbox.record('basket', state().basket!.id!)).toMatchObject({
+    deliverymode: 'pickup',
+    deliveryaddress: null,
+  });
 });
 
 it('takes an answer without a session for a failed sign-in', async () => {
