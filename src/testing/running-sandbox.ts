@@ -59,6 +59,11 @@ export class RunningSandbox {
     await this.control('POST', 'patch', { kind, id, set });
   }
 
+  /** Fixes how far an order is, whatever the time. */
+  async setStatus(order: string, status: string): Promise<void> {
+    await this.control('POST', `orders/${order}/status`, { status });
+  }
+
   /** The basket or order as the sandbox holds it. */
   record<Kind extends keyof Held>(kind: Kind, id: string | number): Promise<Held[Kind]> {
     return this.control('GET', `state/${kind}/${id}`);

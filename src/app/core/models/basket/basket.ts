@@ -73,6 +73,8 @@ export class Basket extends BaseModel {
   isExclusive = false;
   /** Only on the answer to adding or changing lines. */
   errors?: RefusedLine[];
+  /** The placed order that this basket changes, which only the app knows; empty when a guest who has left had placed it. */
+  reopenedOrder?: string;
   /** See `linesKnown`. */
   linesUnread?: boolean;
 

@@ -302,9 +302,9 @@ export class AppStateActions {
     return this.later(({ replacement }) => replacement.mayGiveWay(successor));
   }
 
-  /** Names what the last copy of the basket has left behind, if anything. */
-  tellLeftBehind() {
-    return this.later(({ replacement }) => replacement.tellLeftBehind());
+  /** Names what the last copy of the basket has left behind, if anything, after other notices. */
+  tellLeftBehind(notices?: string[]) {
+    return this.later(({ replacement }) => replacement.tellLeftBehind(notices));
   }
 
   /** Resolves when the guest has read what was left behind; for callers that open a dialog next. */
@@ -320,6 +320,12 @@ export class AppStateActions {
   /** Copies the basket into a new one of the guest now signed in or out; the old one stays until the copy is whole. */
   initializeBasket(): Promise<void> {
     return this.later(({ renewal }) => renewal.initializeBasket(true));
+  }
+
+  /** A basket that can no longer change the placed order it was made of becomes one of its own, and the guest is told. */
+  async detachBasket(): Promise<void> {
+    if (!this.appStateSelectors.snapshot.basket?.reopenedOrder) return; // hardly any does, and the rest is a download
+    await this.later(({ renewal }) => renewal.detach());
   }
 
   /** For `basketChanges`, within its turn: copies the basket that a guest left at sign-out. */

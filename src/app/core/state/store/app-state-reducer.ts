@@ -104,7 +104,8 @@ function withoutGuest({ guestsGone = 0 }: AppState): Partial<AppState> {
 
 /** Until it is copied, the bag of a guest who has left tells nobody where they live or what they drive. */
 function withoutOwner(basket: Basket): Basket {
-  return new Basket({ ...basket, deliveryaddress: null, customfields: [] });
+  const reopenedOrder = basket.reopenedOrder == null ? undefined : '';
+  return new Basket({ ...basket, deliveryaddress: null, customfields: [], reopenedOrder });
 }
 
 const sessionless: Partial<AppState> = {

@@ -109,6 +109,7 @@ export class BagReplacement extends OperationGroup {
     await this.requireRelease('modify');
     const whole = this.oloOrderingService.modifyOrder(order).then((basket) => this.handedOverLike(order, basket));
     const reopened = await this.reported(whole);
+    reopened.reopenedOrder = order.id!;
     const former = this.state.basket ?? null;
     await this.install(reopened);
     return () => {

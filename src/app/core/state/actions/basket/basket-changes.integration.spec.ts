@@ -171,6 +171,64 @@ describe('the bag of a guest who signed out while it could not be copied', () =>
   });
 });
 
+describe('a bag that changes a placed order', () => {
+  const statusOf = async (id: string) => (await sandbox.record('order', id)).status;
+  const [CANCELED, STAYS] = ['Order.reopened_order_canceled', 'Order.reopened_order_stays'];
+  let id: string;
+  let told: string[];
+
+  beforeEach(async () => {
+    await signIn();
+    actions.clearBasket();
+    await actions.getRecentOrders();
+    const order = state().recent!.find(({ iseditable }) => iseditable)!;
+    id = order.id!;
+    await actions.modifyRecentOrder(order);
+    ({ actions, selectors } = openApp()); // a reload
+    await actions.getBasket(true);
+    told = [];
+    vi.spyOn(actions, 'openAlertModal').mockImplementation(({ description }) => void told.push(String(description)));
+  });
+
+  it('changes that one order', async () => {
+    await actions.addToBasket([POTATOES]);
+    await actions.validateBasket();
+    const placed = await pay();
+    expect([await statusOf(id), await statusOf(placed.id!)]).toEqual(['Canceled', 'Scheduled']);
+    await actions.validateBasket().catch(() => undefined); // a tab that still shows the bag copies no order
+    expect(await sandbox.requests('POST', '/api/olo/baskets/create')).toHaveLength(1);
+    expect(told).toEqual([]);
+  });
+
+  it.each<[string, string, string, () => Promise<unknown>]>([
+    ['that one is canceled', 'Canceled', CANCELED, () => sandbox.setStatus(id, 'Canceled')],
+    ['that one is in the kitchen', 'In Progress', STAYS, () => sandbox.setStatus(id, 'In Progress')],
+    [
+      'it is paid for too late',
+      'In Progress',
+      STAYS,
+      () => sandbox.setStatus(id, 'In Progress').then(() => failureOf(pay())),
+    ],
+    ['the guest has signed out', 'Scheduled', STAYS, () => actions.userLoggedOut()],
+    [
+      'it was emptied',
+      'Scheduled',
+      STAYS,
+      async () => {
+        const emptied = bag().id;
+        for (const line of bag().products) await actions.deleteFromBasket(line);
+        await vi.waitFor(() => expect(bag().id).not.toBe(emptied));
+        await actions.addToBasket([POTATOES]);
+      },
+    ],
+  ])('is an order of its own once %s', async (_, status, notice, happen) => {
+    await happen();
+    await actions.validateBasket();
+    const placed = await pay();
+    expect([placed.products!.length > 0, await statusOf(id), told]).toEqual([true, status, [notice]]);
+  });
+});
+
 describe('an order', () => {
   it('whose answer was lost is told from the bag, or found among those of a signed-in guest', async () => {
     const { total } = bag();

@@ -127,6 +127,7 @@ export class BasketChanges {
 
   /** Makes a bag the guest's, or none, whatever they had. */
   put<T extends Basket | null>(basket: T, moved = false): StateAction<T> {
+    if (basket && this.isCurrent(basket)) basket.reopenedOrder ??= this.current?.reopenedOrder; // no answer tells it
     const type = moved ? 'BASKET_TRANSFER' : 'SET_BASKET';
     this.stateDispatcher.dispatch(type, basket);
     return { type, payload: basket };

@@ -50,8 +50,8 @@ export class BasketLines extends OperationGroup {
     });
   }
 
-  deleteFromBasket(line: BasketProduct, validate: boolean): Promise<Change> {
-    return this.changeLines(validate, {
+  async deleteFromBasket(line: BasketProduct, validate: boolean): Promise<Change> {
+    const change = await this.changeLines(validate, {
       send: (basket) =>
         this.oloOrderingService.deleteFromBasket(
           basket,
@@ -59,6 +59,10 @@ export class BasketLines extends OperationGroup {
         ),
       arrived: (now) => now.products.every(({ id }) => id !== this.changes.lineId(line, now)),
     });
+    this.facade.detachBasket().catch(() => {
+      // reported; the check before the checkout tries again
+    });
+    return change;
   }
 
   convertItemsNotTransferred(basket: object): string[] {

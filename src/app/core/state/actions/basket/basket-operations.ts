@@ -95,6 +95,7 @@ export class BasketOperations extends OperationGroup {
       return;
     }
     try {
+      await this.facade.detachBasket();
       await this.changes.change({
         send: async (basket) => {
           const checked = await this.oloOrderingService.validate(await withoutHold(basket, this.oloOrderingService));

@@ -1,4 +1,5 @@
-import { inject } from '@angular/core';
+import { Injector, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { OloOrderingService } from '../../../../api/clients/olo-ordering-service';
 import type { Basket } from '../../../models/basket/basket';
 import type { BasketProduct } from '../../../models/basket/basket-product';
@@ -6,6 +7,8 @@ import { CustomFieldValue } from '../../../models/basket/custom-field-value';
 import { OrderOrigin } from '../../../models/enumerations';
 import { linesKnown } from '../../../models/basket/lines-known';
 import { pickupModeAt } from '../../../models/basket/pickup-modes';
+import type { Order } from '../../../models/orders/order';
+import { STATUS_CANCELED } from '../../../models/orders/order-status';
 import { StartOrderEvent } from '../../../models/events/start-order-event';
 import { failureKind, failureMessage } from '../../../util/failures';
 import { EventStateActions } from '../../event-state-actions';
@@ -17,6 +20,7 @@ import { OperationGroup } from '../operation-group';
 export class BasketRenewal extends OperationGroup {
   private readonly oloOrderingService = inject(OloOrderingService);
   private readonly eventStateActions = inject(EventStateActions);
+  private readonly injector = inject(Injector);
 
   private refusedId?: string;
 
@@ -38,7 +42,26 @@ export class BasketRenewal extends OperationGroup {
     }
   }
 
-  private async renew(keepCoupon: boolean): Promise<void> {
+  /**
+   * A bag that changes a placed order is refused once that order is canceled or in the kitchen: then, or when it was emptied,
+   * the guest goes on with a copy that changes nothing, and is told.
+   */
+  detach(): Promise<void> {
+    return this.changes.inTurn(async (bag) => {
+      if (!bag?.reopenedOrder) return;
+      const isEmptied = linesKnown(bag) && bag.getTotalProducts() === 0;
+      const order = isEmptied ? null : await this.readOrder(bag.reopenedOrder);
+      if (order === undefined || order?.iseditable) return;
+      // The order is canceled as well when its changed form was placed, be it in another tab: such a bag can't be read.
+      if (await this.facade.getBasket(true)) await this.renew(true, order?.status === STATUS_CANCELED);
+    });
+  }
+
+  private readOrder(id: string): Promise<Order | undefined> {
+    return this.oloOrderingService.order({ id }, this.state.authentication, { fresh: true }).catch(() => undefined);
+  }
+
+  private async renew(keepCoupon: boolean, orderIsCanceled = false): Promise<void> {
     const old = await this.basketWithLines();
     if (!old) return;
     if (this.changes.isOrdered(old)) return this.facade.clearBasket(); // a copy would be paid for a second time
@@ -48,11 +71,17 @@ export class BasketRenewal extends OperationGroup {
       if (!this.changes.show(copy, old, copy.itemsnottransferred.length > 0)) return; // the guest has begun another one
       this.changes.noteCopy(old, copy);
       await this.facade.followBasket(copy);
-      if (copy.itemsnottransferred.length) await this.facade.tellLeftBehind();
+      const notices = old.reopenedOrder == null ? [] : [this.detachedNotice(orderIsCanceled)];
+      if (copy.itemsnottransferred.length || notices.length) await this.facade.tellLeftBehind(notices);
       this.eventStateActions.startOrder(new StartOrderEvent({ order: begun, origin: OrderOrigin.NEW }));
     } catch (failure) {
       throw this.report(failure);
     }
+  }
+
+  private detachedNotice(orderIsCanceled: boolean): string {
+    const key = orderIsCanceled ? 'reopened_order_canceled' : 'reopened_order_stays';
+    return this.injector.get(TranslateService).instant(`Order.${key}`);
   }
 
   /** After a reload the basket only looks empty until it was read. */
