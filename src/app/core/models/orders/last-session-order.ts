@@ -9,6 +9,8 @@ export class LastSessionOrder extends BaseModel {
   basket: Basket | null = null;
   paymentData: OrderSubmission | null = null;
   orderResponse: Order | null = null;
+  /** The signed-in guest who has paid: the order may outlive their session, but isn't for another guest. */
+  guest?: string;
 
   constructor(source?: Source<LastSessionOrder>) {
     super();

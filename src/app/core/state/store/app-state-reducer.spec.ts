@@ -11,6 +11,12 @@ const after = (...actions: [string, unknown?][]): AppState =>
 
 describe('appState', () => {
   const home = new Address({ streetaddress: '1 Elm St' });
+  const paidAndSignedOut: [string, unknown?][] = [
+    ['AUTHENTICATE', new User({ userguid: 'ada' })],
+    ['SET_LAST_SESSION_ORDER', {}],
+    ['SIGN_OUT', { keepsOrder: true }],
+    ['SET_REDIRECT', '/order/confirmation'],
+  ];
   const work = new Address({ streetaddress: '2 Oak St' });
 
   it.each<[string, [string, unknown?][], Partial<AppState>]>([
@@ -58,6 +64,16 @@ describe('appState', () => {
       'a seen dashboard',
       [['AUTHENTICATE', new User({ firstName: 'Ada' })], ['SET_DASHBOARD_SEEN']],
       { authentication: new User({ firstName: 'Ada', dashboardseen: true }) },
+    ],
+    [
+      'an order that outlives the session of its guest, who signs in again',
+      [...paidAndSignedOut, ['AUTHENTICATE', new User({ userguid: 'ada' })]],
+      { lastSessionOrder: { guest: 'ada' } as never, redirect: '/order/confirmation', guestsGone: 1 },
+    ],
+    [
+      'the same when somebody else signs in',
+      [...paidAndSignedOut, ['AUTHENTICATE', new User({ userguid: 'bo' })]],
+      { lastSessionOrder: null, redirect: null, guestsGone: 2 },
     ],
     ['a dashboard without a guest', [['SET_DASHBOARD_SEEN']], {}],
   ])('%s', (_, actions, expected) => expect(after(...actions)).toMatchObject(expected));

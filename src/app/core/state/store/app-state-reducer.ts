@@ -2,6 +2,8 @@ import type { Address } from '../../models/places/address';
 import type { AlertContent } from '../../models/screens/alert-content';
 import { Basket } from '../../models/basket/basket';
 import { User } from '../../models/guests/user';
+import type { LastSessionOrder } from '../../models/orders/last-session-order';
+import { showsOrder } from '../../util/addresses/order-pages';
 import { type AppState, type TipChoice, initialAppState } from './app-state';
 import { type StateChange, sliceReducer } from './slice-reducer';
 
@@ -30,7 +32,7 @@ const changes = {
   RESTORE_TIP_CHOICE: (_, choice: TipChoice) => choice,
   SET_ORDER_VOLUME_ERROR_MOMENT: 'orderVolumeErrorMoment',
 
-  AUTHENTICATE: 'authentication',
+  AUTHENTICATE: (state, user: User | null) => ({ authentication: user, ...withoutOrderOfAnother(state, user) }),
   AUTHENTICATE_OAUTH: 'authenticationOauth',
   AUTHENTICATE_OAUTH_LOYALTY: 'authenticationOauthLoyalty',
   SET_DASHBOARD_SEEN: ({ authentication }) =>
@@ -56,7 +58,10 @@ const changes = {
   FAVORITE_ORDERS: 'favoriteOrders',
   SAVED_PRODUCTS: 'savedProducts',
   RECENT: 'recent',
-  SET_LAST_SESSION_ORDER: 'lastSessionOrder',
+  SET_LAST_SESSION_ORDER: ({ authentication }, order: LastSessionOrder | null) => {
+    if (order && authentication) order.guest = idOf(authentication); // on the record itself, which may be put back after a sign-out
+    return { lastSessionOrder: order };
+  },
   CURBSIDE_ARRIVAL_ORDERS: 'curbsideArrivalOrders',
   CLEAR_GUEST_DATA: withoutGuest,
   SIGN_OUT: (state, how?: { keepsOrder: boolean }) => ({
@@ -101,6 +106,16 @@ export const appStateReducer = sliceReducer<AppState>(initialAppState, changes);
 function withoutGuest({ guestsGone = 0 }: AppState): Partial<AppState> {
   return { ...guestless, guestsGone: guestsGone + 1 };
 }
+
+/** A session that has ended over its confirmation left the order to be seen: whoever signs in next must have placed it. */
+function withoutOrderOfAnother(state: AppState, user: User | null): Partial<AppState> {
+  const { authentication, lastSessionOrder, redirect, guestsGone = 0 } = state;
+  const owner = lastSessionOrder?.guest;
+  if (authentication || !user || !owner || owner === idOf(user)) return {};
+  return { lastSessionOrder: null, redirect: showsOrder(redirect) ? null : redirect, guestsGone: guestsGone + 1 };
+}
+
+const idOf = ({ userguid, userId }: User) => userguid ?? userId;
 
 /** Until it is copied, the bag of a guest who has left tells nobody where they live or what they drive. */
 function withoutOwner(basket: Basket): Basket {
