@@ -66,9 +66,11 @@ export class StoreOperations extends OperationGroup {
     if (leaveAddress(store)) return { type: 'SET_LOCATION', payload: store }; // selected, it would lead out of the app on every visit
     if (!this.state.basket) await this.facade.setLocation(store); // its menu shows while the basket is begun
     if (!this.state.basket) {
-      await this.facade.createBasket(store).catch(() => {
+      const begun = this.facade.createBasket(store).catch(() => {
         // reported already; the menu can be read without a basket
       });
+      const basket = await begun.then(() => this.state.basket);
+      if (basket && basket.vendorid !== store.id) return { type: 'SET_LOCATION', payload: store }; // begun elsewhere meanwhile
     } else if (this.state.basket.vendorid !== store.id) {
       await this.facade.bringBasket(store);
     }

@@ -171,6 +171,18 @@ describe('the bag of a guest who signed out while it could not be copied', () =>
   });
 });
 
+it('keeps the order that was begun while the first bag at another store was on its way', async () => {
+  const create = { method: 'POST', path: '/api/olo/baskets/create' };
+  actions.clearBasket();
+  await sandbox.fault({ ...create, delay: 2000 });
+  const late = actions.getLocation(1002);
+  await vi.waitFor(async () => expect(await sandbox.requests(create.method, create.path)).toHaveLength(2));
+  await actions.createBasket(LINDEN_GROVE, null, 'dispatch', HOME);
+  const begun = bag().id;
+  await late;
+  expect([bag().id, bag().deliverymode, state().selectedLocation?.id]).toEqual([begun, 'dispatch', LINDEN_GROVE]);
+});
+
 describe('a bag that changes a placed order', () => {
   const statusOf = async (id: string) => (await sandbox.record('order', id)).status;
   const [CANCELED, STAYS] = ['Order.reopened_order_canceled', 'Order.reopened_order_stays'];

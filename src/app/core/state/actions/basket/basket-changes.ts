@@ -153,7 +153,7 @@ export class BasketChanges {
   }
 }
 
-function settledOrOverdue(work: Promise<unknown>): Promise<void> {
+export function settledOrOverdue(work: Promise<unknown>): Promise<void> {
   return new Promise((resolve) => {
     const timer = setTimeout(resolve, PATIENCE);
     const settled = () => {

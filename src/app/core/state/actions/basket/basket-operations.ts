@@ -11,6 +11,7 @@ import { settingsStore } from '../../../settings/settings-store';
 import { failureBody, failureKind, failureMessage, failureNumber, failureStatus } from '../../../util/failures';
 import { LoggerService } from '../../../util/logger-service';
 import { EventStateActions } from '../../event-state-actions';
+import { settledOrOverdue } from './basket-changes';
 import { withoutHold } from './dine-in-hold';
 import type { StateAction } from '../state-action';
 import { OperationGroup } from '../operation-group';
@@ -38,12 +39,16 @@ export class BasketOperations extends OperationGroup {
   }
 
   private async installFirstBasket(store: Restaurant | number | string): Promise<void> {
+    const before = this.state.selectedLocation?.id;
     const basket = await this.beginBasket(store);
-    const meanwhile = this.state.basket;
-    if (meanwhile && !meanwhile.isEmpty()) return; // begun and filled by a quicker request, or in another tab
-    this.changes.put(basket);
-    await this.facade.followBasket(basket, typeof store === 'object' ? store : null);
-    this.eventStateActions.startOrder(new StartOrderEvent({ order: basket, origin: OrderOrigin.NEW }));
+    await this.changes.inTurn(async (meanwhile) => {
+      const now = this.state.selectedLocation?.id;
+      // Whatever the guest has begun or chosen since, here or in another tab, counts.
+      if (meanwhile || (now !== before && now !== basket.vendorid)) return;
+      this.changes.put(basket);
+      await this.facade.followBasket(basket, typeof store === 'object' ? store : null);
+      this.eventStateActions.startOrder(new StartOrderEvent({ order: basket, origin: OrderOrigin.NEW }));
+    });
   }
 
   async followBasket(basket: Basket, chosen?: Restaurant | null): Promise<void> {
@@ -134,7 +139,7 @@ export class BasketOperations extends OperationGroup {
   private async beginBasket(store: Restaurant | number | string): Promise<Basket> {
     try {
       // eslint-disable-next-line own/no-bag-by-hand -- the first bag replaces none
-      return await this.oloOrderingService.createBasket(store, this.state.authentication);
+      return await inTime(this.oloOrderingService.createBasket(store, this.state.authentication));
     } catch (failure) {
       this.logger.error('**ERROR**', failure);
       throw this.report(failure);
@@ -154,6 +159,12 @@ export class BasketOperations extends OperationGroup {
   private logOutsideProduction(level: 'warn' | 'error', message: string, failure?: unknown): void {
     if (!settingsStore.envName?.includes('prod')) this.logger[level](message, failure);
   }
+}
+
+/** A page may wait for this answer: one that stays away is a lost one, and the next step asks again. */
+async function inTime<T>(answer: Promise<T>): Promise<T> {
+  const overdue = settledOrOverdue(answer).then(() => Promise.reject(new HttpErrorResponse({ status: 0 })));
+  return Promise.race([answer, overdue]);
 }
 
 /** The server's record that names the reason, always with a text; callers tell refusals apart by its number. */
