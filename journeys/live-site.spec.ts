@@ -57,11 +57,19 @@ test('a guest finds a restaurant on the street map, and pays through the checkou
 });
 
 test('the card proxy takes the card when the checkout script does not come', async ({ page, sandbox, look }) => {
-  await page.route(live.oloCheckoutJs!, (route) => route.abort());
+  const neverAnswered = () => undefined;
+  await page.route(live.oloCheckoutJs!, neverAnswered);
+  for (const script of [live.oloCheckoutJs!, live.pciProxyJs!]) {
+    await page.route(script, (route) => route.abort(), { times: 1 }); // goes first
+  }
   await fillBag(page);
   await page.goto('/order/checkout');
   await typeContact(page);
   await page.getByRole('button', { name: 'Credit Card' }).click();
+  await expect(page.getByText('The card fields could not be loaded.')).toBeVisible();
+  await look('no-fields');
+  await page.getByRole('button', { name: 'Try Again' }).click();
+  await page.clock.fastForward('00:15');
   await typeCard(page, '4111 1111');
   await placeOrder(page).click();
   await expect(page.getByText('Credit card number is required.')).toBeVisible();

@@ -429,6 +429,10 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
     return this.secureFields.starting;
   }
 
+  get cardFieldsFailed(): boolean {
+    return this.secureFields.failed;
+  }
+
   /** The address may name a product, then the store, then the settings. */
   getPCIProvider(): string | undefined {
     return (
@@ -467,8 +471,12 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
     if (!this.secureFields.useHolder(field, element) || !settingsStore.requirePCI || this.oloPay) return;
     // Not while the view is being drawn: the busy overlay above has been drawn already.
     queueMicrotask(() => {
-      if (!this.currentPCI && !this.startCardProduct(this.getPCIProvider())) this.initPCIByEnvironment();
+      if (!this.currentPCI) this.startCardFields();
     });
+  }
+
+  protected startCardFields(): void {
+    if (!this.startCardProduct(this.getPCIProvider())) this.initPCIByEnvironment();
   }
 
   /** False for a product that we don't know. */

@@ -1,4 +1,5 @@
 import type { UnifiedReward } from '../../core/models/loyalty/unified-reward';
+import { inTime } from '../../core/util/in-time';
 import { PaymentError } from '../scan-to-pay/cards/payment-error';
 import type { ScanCodeService } from '../scan-to-pay/code/scan-code-service';
 
@@ -28,7 +29,9 @@ export class ShownScanCode {
   async request(card: string | null, reward: UnifiedReward | null): Promise<void> {
     const request = ++this.requests;
     try {
-      const code = await inTime(this.scanCodeService.getScanCode(card, reward));
+      // A code that comes later is kept by the service for the next time.
+      const tooLate = PaymentError.fromTimeout('Scan code generation');
+      const code = await inTime(this.scanCodeService.getScanCode(card, reward), PATIENCE, tooLate);
       if (request === this.requests) this.show(code, choiceOf(card, reward));
     } catch (failure) {
       if (request === this.requests) throw failure;
@@ -55,12 +58,3 @@ export class ShownScanCode {
 }
 
 const choiceOf = (card: string | null, reward: UnifiedReward | null) => `${card} ${reward?.type} ${reward?.id}`;
-
-/** A code that comes later is kept by the service for the next time. */
-async function inTime<T>(work: Promise<T>): Promise<T> {
-  let timer!: ReturnType<typeof setTimeout>;
-  const limit = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(PaymentError.fromTimeout('Scan code generation')), PATIENCE);
-  });
-  return Promise.race([work, limit]).finally(() => clearTimeout(timer));
-}

@@ -10,6 +10,7 @@ import { settingsStore } from '../../../core/settings/settings-store';
 import type { PaymentSubmission } from '../../../core/state/actions/basket/checkout-operations';
 import { EventStateActions } from '../../../core/state/event-state-actions';
 import { GuestError } from '../../../core/util/failures';
+import { inTime } from '../../../core/util/in-time';
 import { LoggerService } from '../../../core/util/logger-service';
 import { valueAt } from '../../../core/util/outside-data';
 import { cardFieldStyles } from './card-field-styles';
@@ -31,6 +32,7 @@ export interface CardFieldsOrder {
 
 /** Fields that haven't come within so many milliseconds don't come. */
 const PATIENCE = 15_000;
+const notLoaded = () => new GuestError('The card fields could not be loaded.');
 
 /**
  * The hosted fields of one new card. When the checkout frame can't start, the PCI proxy takes its place. Their scripts call back
@@ -47,6 +49,8 @@ export class SecureCardFields {
   currentPCI: CardProduct | null = null;
   /** While the fields are being made. */
   starting: Promise<unknown> | null = null;
+  /** There are none. They can be started once more. */
+  failed = false;
 
   private readonly holders = new Set<string>();
   private oloCheckoutJsInitialized = false;
@@ -85,7 +89,7 @@ export class SecureCardFields {
     let patience: ReturnType<typeof setTimeout>;
     return new Promise<string>((resolve, reject) => {
       const fields = pciProxyScript();
-      if (!fields) throw new GuestError('The card fields could not be loaded.');
+      if (!fields) throw notLoaded();
       const giveUp = () => reject(new GuestError('The card could not be read.'));
       patience = setTimeout(giveUp, PATIENCE); // the proxy tells of no failure of its own
       this.listen(fields, 'validate', (result) => judge(result as PciValidation, reject));
@@ -101,7 +105,7 @@ export class SecureCardFields {
   /** The frame itself places the order, with the card that it keeps. */
   async placeOrder(submission: PaymentSubmission): Promise<Order> {
     const frame = this.oloCheckoutFrame;
-    if (!frame) throw new GuestError('The card fields could not be loaded.');
+    if (!frame) throw notLoaded();
     if (!this.oloCheckoutPaymentToken?.isValid()) await this.fetchToken(); // the page has been open for hours
     return new Promise<Order>((resolve, reject) => {
       this.listen(frame, 'success', (answer) => resolve(new Order(answer as Source<Order>)));
@@ -121,11 +125,10 @@ export class SecureCardFields {
     } catch (failure) {
       this.tell('error with olo pci init... ', failure);
       const fallback = this.fallBack();
-      if (fallback) {
-        this.eventStateActions.genericEvent(
-          new GenericTrackingEvent({ event: 'event', category: 'Checkout', action: 'OLO-Fail', label: 'Failsafe' }),
-        );
-      }
+      if (!fallback) throw failure;
+      this.eventStateActions.genericEvent(
+        new GenericTrackingEvent({ event: 'event', category: 'Checkout', action: 'OLO-Fail', label: 'Failsafe' }),
+      );
       await fallback;
       return;
     }
@@ -143,10 +146,8 @@ export class SecureCardFields {
     if (!settingsStore.production && this.order.failsOnPurpose()) {
       throw new GuestError('A failure for testing, asked for in the address.');
     }
-    this.oloCheckoutPaymentToken = await this.oloOrderingService.getOloCheckoutPaymentToken(
-      this.order.basketId(),
-      this.order.authtoken(),
-    );
+    const token = this.oloOrderingService.getOloCheckoutPaymentToken(this.order.basketId(), this.order.authtoken());
+    this.oloCheckoutPaymentToken = await inTime(token, PATIENCE, notLoaded());
   }
 
   private async initializeFrame(configuration: OloFrameConfiguration): Promise<void> {
@@ -160,17 +161,15 @@ export class SecureCardFields {
   private fallBack(): Promise<unknown> | null {
     if (settingsStore.fallbackPciCheckoutProduct !== 'PCI_PROXY') return null;
     this.oloCheckoutJsInitialized = false;
-    for (const id of Object.values(this.elementIds())) document.getElementById(id)?.replaceChildren();
     return this.order.startFallback();
   }
 
   private untilReady(fields: OloCheckoutFrame | PciProxyFields, start: () => unknown): Promise<void> {
-    let patience: ReturnType<typeof setTimeout>;
-    return new Promise<void>((resolve, reject) => {
-      patience = setTimeout(() => reject(new GuestError('The card fields could not be loaded.')), PATIENCE);
+    const ready = new Promise<void>((resolve, reject) => {
       this.listen(fields, 'ready', () => resolve());
       Promise.resolve(start()).catch(reject);
-    }).finally(() => clearTimeout(patience));
+    });
+    return inTime(ready, PATIENCE, notLoaded());
   }
 
   private async openPciProxy(style = (fields: PciProxyFields) => applyLook(fields, PLAIN_LOOK)): Promise<void> {
@@ -210,10 +209,16 @@ export class SecureCardFields {
     source.on(event, (answer) => this.zone.run(() => then(answer)));
   }
 
-  /** The screen covers the method until its fields are there. Without them the order's own failure tells the guest. */
+  /** The screen covers the method until its fields are there, or says that there are none. */
   private show(start: Promise<void>): Promise<unknown> {
+    for (const id of Object.values(this.elementIds())) document.getElementById(id)?.replaceChildren(); // of an earlier try
     this.starting = start;
-    start.catch((failure) => this.tell('no card fields ', failure));
+    this.failed = false;
+    start.catch((failure) => {
+      this.failed = true;
+      this.oloCheckoutJsInitialized = this.pciProxyInitialized = false;
+      this.tell('no card fields ', failure);
+    });
     return start;
   }
 

@@ -28,12 +28,16 @@ export class TemplateService {
   }
 }
 
+/** Milliseconds. One hanging request keeps nobody waiting. */
+const PATIENCE = 15_000;
+
 /** Whether the script has arrived. For code outside the injector, such as a plugin's web half, which asks only once. */
 export function addScript(address: string): Promise<boolean> {
   return new Promise((resolve) => {
     const element = document.createElement('script');
     element.onload = () => resolve(true);
     element.onerror = () => resolve(false);
+    setTimeout(resolve, PATIENCE, false);
     element.src = address;
     document.head.appendChild(element);
   });
