@@ -7,6 +7,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { AccountField } from '../../account/fields/account-field';
 import { AccountFieldComponent } from '../../account/fields/account-field-component';
 import { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
+import { FocusMonitorService } from '../../core/services/page/focus-monitor-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { BusyDirective } from '../../ui/busy/busy-directive';
@@ -55,12 +56,14 @@ const US_TEXTS = {
   ],
   templateUrl: './custom-payment-method-component.html',
   styleUrl: './custom-payment-method-component.scss',
+  host: { '(window:blur)': 'followFocus()' },
 })
 export class CustomPaymentMethodComponent extends PaymentMethodBase implements OnInit, OnChanges, OnDestroy {
   static readonly ZIP_PATTERN_US = /^\d{5}(-?\d{4})?$/;
   static readonly POSTAL_CODE_PATTERN_CA = /^[a-z]\d[a-z][ -]?\d[a-z]\d$/i;
 
   private readonly localAppStateSelectors = inject(LocalAppStateSelectors);
+  private readonly focusMonitor = inject(FocusMonitorService);
 
   /** Whether the page's "Credit Card" section is open: opening it chooses the new card, closing it gives it up. */
   @Input() toggleCreditCardForm = false;
@@ -189,6 +192,15 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase implements O
   /** Whoever types a new card wants to pay with it, also when another one was chosen since the section was opened. */
   protected useNewCard(): void {
     if (!this.disabled) this.select();
+  }
+
+  /** No typing is heard from the payment service's frames, only that the focus goes there. The Tab key may just pass through. */
+  protected followFocus(): void {
+    if (this.focusMonitor.origin === 'keyboard') return;
+    setTimeout(() => {
+      const holder = document.activeElement?.closest('.secure') ?? null; // some browsers know it only now
+      if (this.screen.contains(holder)) this.useNewCard();
+    });
   }
 
   /** Whether a field shows a message, which its input then names for screen readers. */

@@ -13,6 +13,7 @@ import { GiftCardBalance } from '../../core/models/payment/gift-card-balance';
 import { PaymentContainer } from './payment-container';
 import { PaymentMethodsChange } from './payment-methods-change';
 import { Restaurant } from '../../core/models/stores/restaurant';
+import { FocusMonitorService } from '../../core/services/page/focus-monitor-service';
 import { TemplateService } from '../../core/services/page/template-service';
 import { environment } from '../../core/settings/environment';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -97,6 +98,7 @@ beforeEach(() => {
       provideTranslateService(),
       provideZoneChangeDetection(),
       { provide: OloOrderingService, useValue: ordering },
+      { provide: FocusMonitorService, useValue: {} },
       { provide: ActivatedRoute, useFactory: () => ({ queryParams: of(query) }) },
       {
         provide: TemplateService,

@@ -6,20 +6,22 @@ import { DOCUMENT, DestroyRef, Injectable, inject } from '@angular/core';
  */
 @Injectable({ providedIn: 'root' })
 export class FocusMonitorService {
+  /** What moves the focus right now. */
+  origin = 'program';
+
   constructor() {
     const { body } = inject(DOCUMENT);
     const listening = new AbortController();
-    let origin = 'program';
     const listen = <K extends keyof HTMLElementEventMap>(name: K, handle: (event: HTMLElementEventMap[K]) => void) =>
       body.addEventListener(name, handle, { capture: true, passive: true, signal: listening.signal });
     const comesBy = (device: string) => {
-      origin = device;
-      setTimeout(() => (origin = 'program')); // the focus moves with the event or not at all
+      this.origin = device;
+      setTimeout(() => (this.origin = 'program')); // the focus moves with the event or not at all
     };
 
     listen('keydown', () => comesBy('keyboard'));
     listen('pointerdown', ({ pointerType }) => comesBy(pointerType === 'mouse' ? 'mouse' : 'touch'));
-    listen('focusin', () => (body.dataset['focusOrigin'] = origin));
+    listen('focusin', () => (body.dataset['focusOrigin'] = this.origin));
     listen('focusout', () => delete body.dataset['focusOrigin']);
     inject(DestroyRef).onDestroy(() => listening.abort());
   }
