@@ -14,6 +14,8 @@ test('a guest finds a burger first, then a restaurant for it', async ({ page, lo
   await flyout.getByRole('button', { name: 'Start Order at Linden Grove' }).click();
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(page).toHaveURL('/location/linden-grove/menu/burgers/classic-burger');
+  await page.getByRole('navigation', { name: 'breadcrumbs' }).getByRole('link', { name: 'Menu' }).click();
+  await page.getByRole('link', { name: /^Order Classic Burger/ }).click();
   await page.getByRole('button', { name: 'Add To Bag - $6.49' }).click();
   await expect(page.getByText('Added Classic Burger to your bag.')).toBeVisible();
 });

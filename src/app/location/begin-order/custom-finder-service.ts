@@ -119,6 +119,8 @@ export class CustomFinderService extends FinderServiceBase {
   /** What the guest wanted before they chose the store, else the menu. */
   private openWanted(store: Restaurant, menu?: Menu | null): Promise<boolean> {
     const { productRedirect, categoryRedirect } = this.appStateSelectors.snapshot;
+    this.appStateActions.clearProductRedirect(); // or the way to the menu would lead back there
+    this.appStateActions.clearCategoryRedirect();
     const address = ['/location', store.slug, 'menu'];
     if (productRedirect) {
       return this.router.navigate([...address, productRedirect.category_slug, productRedirect.product_slug]);
