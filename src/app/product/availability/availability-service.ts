@@ -17,6 +17,8 @@ import { KioskResetService } from '../../shell/services/kiosk/kiosk-reset-servic
 
 const WATCH_INTERVAL = 3000;
 const KIOSK_IDLE = 5 * 60_000;
+/** After so long the menu of a kiosk that nobody touches is old. */
+const KIOSK_UNTOUCHED = 30 * 60_000;
 
 /** Whether a store is open, and a product can be had, at the time that the guest orders for. */
 @Injectable({ providedIn: 'root' })
@@ -37,6 +39,7 @@ export class AvailabilityService implements OnDestroy {
   lastItemAdded: string | null = null;
   /** The last touch, click or mouse move at a kiosk. */
   lastActiveMoment?: number;
+  private readonly loadedAt = Date.now();
 
   private readonly subs = new Subscription();
   /** Lines are being removed, or the guest still reads which ones are gone. */
@@ -179,9 +182,10 @@ export class AvailabilityService implements OnDestroy {
     this.lastActiveMoment = Date.now();
   }
 
-  /** Gives a kiosk back to the next guest when the last one has walked away. */
+  /** Gives a kiosk back to the next guest when the last one has walked away, and loads an untouched one anew now and then. */
   monitorBasketActivity(): void {
-    if (Date.now() - (this.lastActiveMoment ?? Date.now()) > KIOSK_IDLE) void this.kioskResetService.reset();
+    const end = this.lastActiveMoment ? this.lastActiveMoment + KIOSK_IDLE : this.loadedAt + KIOSK_UNTOUCHED;
+    if (Date.now() > end) void this.kioskResetService.reset();
   }
 
   private markDisabled(lineIds: Set<unknown>): void {
