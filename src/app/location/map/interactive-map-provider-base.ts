@@ -265,7 +265,10 @@ export abstract class InteractiveMapProviderBase extends MapProviderBase {
       drawn.panned = true;
       if (dragSearches) this.searchLater(map, AFTER_DRAG);
     });
-    map.once('load', () => map.on('moveend', () => this.drawSearchRadius(drawn)));
+    map.once('load', () => {
+      if (this.locations.length) this.drawSearchRadius(drawn); // the flight to them may have ended before
+      map.on('moveend', () => this.drawSearchRadius(drawn));
+    });
   }
 
   /** One search for a burst of gestures. It asks for the stores around the map's centre, never for the guest's position. */
