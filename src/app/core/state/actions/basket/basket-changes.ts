@@ -8,7 +8,7 @@ import type { AppStateActions } from '../app-state-actions';
 import type { StateAction } from '../state-action';
 
 /** Milliseconds after which a request that hangs no longer holds up those behind it. */
-const PATIENCE = 30_000;
+export const PATIENCE = 30_000;
 
 export interface BasketChange {
   /** Gets the bag as it is when the change has its turn; gives the server's answer, or that bag when there is nothing to do. */
@@ -153,7 +153,7 @@ export class BasketChanges {
   }
 }
 
-export function settledOrOverdue(work: Promise<unknown>): Promise<void> {
+function settledOrOverdue(work: Promise<unknown>): Promise<void> {
   return new Promise((resolve) => {
     const timer = setTimeout(resolve, PATIENCE);
     const settled = () => {

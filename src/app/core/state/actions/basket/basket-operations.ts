@@ -9,9 +9,10 @@ import type { Restaurant } from '../../../models/stores/restaurant';
 import { StartOrderEvent } from '../../../models/events/start-order-event';
 import { settingsStore } from '../../../settings/settings-store';
 import { failureBody, failureKind, failureMessage, failureNumber, failureStatus } from '../../../util/failures';
+import { inTime } from '../../../util/in-time';
 import { LoggerService } from '../../../util/logger-service';
 import { EventStateActions } from '../../event-state-actions';
-import { settledOrOverdue } from './basket-changes';
+import { PATIENCE } from './basket-changes';
 import { withoutHold } from './dine-in-hold';
 import type { StateAction } from '../state-action';
 import { OperationGroup } from '../operation-group';
@@ -139,7 +140,8 @@ export class BasketOperations extends OperationGroup {
   private async beginBasket(store: Restaurant | number | string): Promise<Basket> {
     try {
       // eslint-disable-next-line own/no-bag-by-hand -- the first bag replaces none
-      return await inTime(this.oloOrderingService.createBasket(store, this.state.authentication));
+      const answer = this.oloOrderingService.createBasket(store, this.state.authentication);
+      return await inTime(answer, PATIENCE, new HttpErrorResponse({ status: 0 })); // pages wait for it, and can ask again
     } catch (failure) {
       this.logger.error('**ERROR**', failure);
       throw this.report(failure);
@@ -159,12 +161,6 @@ export class BasketOperations extends OperationGroup {
   private logOutsideProduction(level: 'warn' | 'error', message: string, failure?: unknown): void {
     if (!settingsStore.envName?.includes('prod')) this.logger[level](message, failure);
   }
-}
-
-/** A page may wait for this answer: one that stays away is a lost one, and the next step asks again. */
-async function inTime<T>(answer: Promise<T>): Promise<T> {
-  const overdue = settledOrOverdue(answer).then(() => Promise.reject(new HttpErrorResponse({ status: 0 })));
-  return Promise.race([answer, overdue]);
 }
 
 /** The server's record that names the reason, always with a text; callers tell refusals apart by its number. */

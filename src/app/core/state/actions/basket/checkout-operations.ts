@@ -13,6 +13,7 @@ import type { PaymentBillingAccount } from '../../../models/payment/payment-bill
 import type { Restaurant } from '../../../models/stores/restaurant';
 import { settingsStore } from '../../../settings/settings-store';
 import { GuestError, failureKind, failureNumber, failureStatus } from '../../../util/failures';
+import { inTime } from '../../../util/in-time';
 import { AppStateSelectors } from '../../app-state-selectors';
 import { EventStateActions } from '../../event-state-actions';
 import { ORDER_PLACED } from './basket-operations';
@@ -108,7 +109,7 @@ export class CheckoutOperations extends OperationGroup {
     submission: PaymentSubmission,
   ): Promise<LastSessionOrder> {
     try {
-      return this.recordOf(await this.inTime(sent, PATIENCE), basket, submission);
+      return this.recordOf(await inTime(sent, PATIENCE, this.doubt), basket, submission);
     } catch (failure) {
       if (!(await this.isOpen(basket))) return this.placedOrder(basket, submission);
       const late = await Promise.race([sent, Promise.reject(failure)]); // its own answer has come meanwhile
@@ -130,7 +131,7 @@ export class CheckoutOperations extends OperationGroup {
       }
       throw this.doubt;
     };
-    return this.inTime(look(), LOOKS * BETWEEN_LOOKS);
+    return inTime(look(), LOOKS * BETWEEN_LOOKS, this.doubt);
   }
 
   private async stateOf(basket: Basket, request: Promise<Basket>): Promise<'open' | 'closed' | 'unknown'> {
@@ -146,7 +147,7 @@ export class CheckoutOperations extends OperationGroup {
   /** The order of a bag that was placed without an answer. */
   private async placedOrder(basket: Basket, submission: PaymentSubmission): Promise<LastSessionOrder> {
     const user = this.state.authentication;
-    const listed = user && this.inTime(this.oloOrderingService.recent(user, true), LISTING_PATIENCE);
+    const listed = user && inTime(this.oloOrderingService.recent(user, true), LISTING_PATIENCE, this.doubt);
     const recent = (await listed?.catch(() => null)) ?? [];
     const known = this.changes.isCurrent(basket) ? this.state.basket! : basket; // after a reload, only the look knows its lines
     return this.recordOf(placedOrderOf(known, recent), known, submission);
@@ -176,14 +177,6 @@ export class CheckoutOperations extends OperationGroup {
       inBackground(this.facade.getWalletRewards());
       inBackground(this.facade.getPurchasableRewards());
     }
-  }
-
-  private async inTime<T>(answer: Promise<T>, patience: number): Promise<T> {
-    let timer: ReturnType<typeof setTimeout>;
-    const overdue = new Promise<never>((_, reject) => {
-      timer = setTimeout(() => reject(this.doubt), patience);
-    });
-    return Promise.race([answer, overdue]).finally(() => clearTimeout(timer));
   }
 
   private get doubt(): OrderInDoubt {
