@@ -21,7 +21,9 @@ test('a guest looks through the menu', async ({ page, sandbox, look }) => {
 
   await page.goto('/menu/desserts');
   await expect(page.getByRole('heading', { name: 'Desserts' })).toBeInViewport();
+});
 
+test('a guest finds a dessert in the sitemap', async ({ page, look }) => {
   await page.goto('/menu/sitemap');
   await expect(page.getByRole('link', { name: 'Desserts' })).toBeVisible();
   await look('sitemap');
