@@ -162,10 +162,10 @@ function markLeftPages(): void {
 
 /** What a journey asks the page for, it finds where the guest is. `page.locator('body').getBy…` looks everywhere. */
 function skipLeftPages(page: Page): void {
-  const here = page.locator(':not([data-left] *)');
+  const here = 'xpath=self::*[not(ancestor::*[@data-left])]'; // looks at what was found only
   for (const query of ['locator', 'getByRole', 'getByText', 'getByLabel', 'getByTitle'] as const) {
     const find = page[query].bind(page) as (...wanted: unknown[]) => Locator;
-    Object.assign(page, { [query]: (...wanted: unknown[]) => find(...wanted).and(here) });
+    Object.assign(page, { [query]: (...wanted: unknown[]) => find(...wanted).locator(here) });
   }
 }
 

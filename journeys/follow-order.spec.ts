@@ -66,7 +66,8 @@ test('a guest with a tablet pays for a table, travels there, and follows the ord
   const step = page.locator('[aria-current="step"]');
   const banner = page.getByRole('region', { name: 'Dine-In Order Status' });
   const pass = async (seconds: number) => {
-    await sandbox.control('POST', 'clock', { advance: seconds });
+    const { now } = await sandbox.control<{ now: string }>('POST', 'clock', { advance: seconds });
+    await page.clock.setSystemTime(Date.parse(now) - seconds * 1000); // the page's clock has run on meanwhile
     await page.clock.fastForward(seconds * 1000);
   };
   /** The open page looks for the guest every half minute. */
