@@ -59,7 +59,7 @@ const changes = {
   SAVED_PRODUCTS: 'savedProducts',
   RECENT: 'recent',
   SET_LAST_SESSION_ORDER: ({ authentication }, order: LastSessionOrder | null) => {
-    if (order && authentication) order.guest = idOf(authentication); // on the record itself, which may be put back after a sign-out
+    if (order && authentication) order.guest = idOf(authentication);
     return { lastSessionOrder: order };
   },
   CURBSIDE_ARRIVAL_ORDERS: 'curbsideArrivalOrders',

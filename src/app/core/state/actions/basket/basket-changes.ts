@@ -5,6 +5,7 @@ import { failureKind } from '../../../util/failures';
 import { AppStateSelectors } from '../../app-state-selectors';
 import { StateDispatcher } from '../../state-dispatcher';
 import type { AppStateActions } from '../app-state-actions';
+import { OrderInDoubt } from './order-in-doubt';
 import type { StateAction } from '../state-action';
 
 /** Milliseconds after which a request that hangs no longer holds up those behind it. */
@@ -74,13 +75,19 @@ export class BasketChanges {
   }
 
   /** Places the order of the bag in its turn; from then on the bag counts as ordered, unless `place` fails. */
-  order<T>(place: (basket: Basket) => Promise<T>): Promise<T> {
+  async order<T>(place: (basket: Basket) => Promise<T>): Promise<T> {
     const { isFormerGuests } = this;
-    return this.inTurn(async (basket) => {
-      if (!basket) throw new Error('There is no open basket');
-      if (isFormerGuests) throw new Error('The payment was prepared for the bag of a guest who has left');
-      return this.asOrdered(basket, () => place(basket));
-    });
+    try {
+      return await this.inTurn(async (basket) => {
+        if (!basket) throw new Error('There is no open basket');
+        if (isFormerGuests) throw new Error('The payment was prepared for the bag of a guest who has left');
+        return this.asOrdered(basket, () => place(basket));
+      });
+    } catch (failure) {
+      // It may have come too late to change its order: the guest hears of that before they can press again.
+      if (!(failure instanceof OrderInDoubt)) await this.facade.detachBasket().catch(() => undefined);
+      throw failure;
+    }
   }
 
   /** Counts a bag as ordered while `work` finds out, and ever after unless it fails or gives nothing. */
