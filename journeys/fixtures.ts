@@ -140,9 +140,9 @@ export const test = base.extend<Journey>({
   },
 });
 
-/** What the oldest browsers that we serve don't know yet. */
+/** What the oldest browsers that we serve don't know yet, but for `URL.parse`, which Playwright's own sockets need. */
 function forgetYoungFunctions(): void {
-  const functions = { canParse: URL, parse: URL, withResolvers: Promise, groupBy: Object, fromAsync: Array };
+  const functions = { canParse: URL, withResolvers: Promise, groupBy: Object, fromAsync: Array };
   for (const [name, owner] of Object.entries(functions)) Reflect.deleteProperty(owner, name);
 }
 

@@ -13,8 +13,6 @@ const button = (page: Page, name: string | RegExp) =>
 /** Stands in for the hardware hub on the kiosk's own machine. Answers the list of what it has printed. */
 async function plugInPrinter(page: Page): Promise<string[]> {
   const printed: string[] = [];
-  // The stand-in for web sockets needs what the journeys take from old browsers.
-  await page.addInitScript(() => Object.assign(URL, { parse: (address: string) => new URL(address) }));
   await page.route('http://localhost:7000/signalr/*', (route) =>
     route.fulfill({ json: { ConnectionToken: 'token' }, headers: { 'access-control-allow-origin': '*' } }),
   );
