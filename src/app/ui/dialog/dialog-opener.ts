@@ -88,7 +88,7 @@ export class DialogOpener {
       listening.add(escapes.subscribe(() => void dialog.dismiss(undefined, 'escape')));
     }
     const presented = dialog.present();
-    ignoreSecondTap(dialog, presented);
+    stayWhileOpening(dialog, presented);
     void left.then(() => listening.closed || dialog.dismiss(undefined, 'abandoned'));
     await presented;
 
@@ -104,20 +104,14 @@ function returnFocus(opener: Element | null): void {
   if (document.activeElement === document.body) (opener as HTMLElement | null)?.focus();
 }
 
-/** The second half of a double tap lands on the dialog that the first has opened, and would close or answer it. */
-function ignoreSecondTap(dialog: HTMLElement, presented: Promise<void>): void {
-  let isOpening = true;
-  let wasTapped = false;
-  const opened = () => (isOpening = false);
-  presented.then(opened, opened);
+/** A tap beside a dialog that is only coming up was meant for the page, and would close it. */
+function stayWhileOpening(dialog: HTMLElement, presented: Promise<void>): void {
   const judge = (tap: MouseEvent): void => {
-    const isStray = (isOpening && tap.target === dialog) || (tap.detail > 1 && !wasTapped);
-    wasTapped = true;
-    if (!isStray) return;
-    tap.preventDefault();
-    tap.stopImmediatePropagation();
+    if (tap.target === dialog) tap.stopImmediatePropagation();
   };
+  const opened = () => dialog.removeEventListener('click', judge, { capture: true });
   dialog.addEventListener('click', judge, { capture: true });
+  presented.then(opened, opened);
 }
 
 /** The kit's dialog proper lies in a shadow root, where ids of the page find nothing; it gets the texts themselves. */
