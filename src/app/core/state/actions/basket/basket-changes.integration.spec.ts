@@ -207,7 +207,8 @@ describe('a bag that changes a placed order', () => {
     await actions.validateBasket();
     const placed = await pay();
     expect([await statusOf(id), await statusOf(placed.id!)]).toEqual(['Canceled', 'Scheduled']);
-    await actions.validateBasket().catch(() => undefined); // a tab that still shows the bag copies no order
+    ({ actions, selectors } = openApp()); // another tab, which still shows the bag
+    await failureOf(actions.validateBasket());
     expect(await sandbox.requests('POST', '/api/olo/baskets/create')).toHaveLength(1);
     expect(told).toEqual([]);
   });
