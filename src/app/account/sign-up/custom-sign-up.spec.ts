@@ -10,6 +10,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { PunchhService } from '../../loyalty/punchh/punchh-service';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { CustomSignUpComponent } from './custom-sign-up-component';
+import '../profile/custom-complete-profile-component'; // here before the form asks for it: no test waits for a download
 
 const NORA = {
   first_name: 'Nora',

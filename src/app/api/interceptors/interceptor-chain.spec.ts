@@ -8,8 +8,10 @@ import { Restaurant } from '../../core/models/stores/restaurant';
 import { TemplateService } from '../../core/services/page/template-service';
 import { type Settings, settingsStore } from '../../core/settings/settings-store';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
+import './bot-defence/challenge-solver'; // here before a request asks for them: no test waits for a download
 import { InAppBrowser } from './native/in-app-browser';
 import { type NativeAnswer, NativeHttpClient, type NativeRequest } from './native/native-http-client';
+import './native/native-transport';
 import { PageAddress } from './page-address';
 
 const API = 'https://api.example.test/api';

@@ -50,6 +50,7 @@ const modal = {
   onWillDismiss: vi.fn(),
   onDidDismiss: async () => true,
   addEventListener: vi.fn(),
+  removeEventListener: vi.fn(),
   remove: vi.fn(),
 };
 const create = vi.fn(async (_options: object) => modal);
