@@ -17,7 +17,7 @@ async function check(name, work) {
   console.log(`${code ? 'FAILED' : 'ok    '} ${name} (${seconds} s)${code ? `\n${output}` : ''}`);
 }
 
-const run = (...args) => capture(process.execPath, args, uncached);
+const run = (...args) => capture(process.execPath, args, uncached());
 
 /** Runs tests and reads their numbers from the runner's closing lines. */
 async function tests(passedLine, failedLine, ...args) {

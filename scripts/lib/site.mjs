@@ -47,7 +47,7 @@ export async function buildSite(deployment = 'sandbox') {
   // Built beside the old one and then swapped: another copy may be serving from there.
   const fresh = `dist/building-${deployment}-${process.pid}`;
   const options = ['-c', `production,${deployment}`, '--progress=false', '--stats-json', '--output-path', fresh];
-  const build = () => capture(process.execPath, ng('build', ...options), uncached);
+  const build = () => capture(process.execPath, ng('build', ...options), uncached());
   let ended = await build();
   if (ended.signal) {
     // The builder's native parts can crash, even when all is written; an error of ours is never tried again.

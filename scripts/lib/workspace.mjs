@@ -122,6 +122,6 @@ export const guests = () => `
 `;
 
 /** The builder keeps a cache that bears no second builder beside it; with `CI` set it goes without. */
-export const uncached = { env: { ...process.env, CI: '1' } };
+export const uncached = () => ({ env: { ...process.env, CI: '1' } });
 
 export const ng = (...args) => ['node_modules/@angular/cli/bin/ng.js', ...args];
