@@ -96,7 +96,11 @@ test('a delivery costs what the guest has seen, and is confirmed once the line i
   const earlier = await sandbox.control<unknown[]>('GET', 'orders');
   await page.goto('/order/checkout');
   await expect(placeOrder(page)).toHaveText(/8\.41/);
-  await sandbox.control('POST', 'patch', { kind: 'store', id: 1001, set: { deliveryfee: 9.99 } });
+  // Changed by the press's own first request: a read before it would show the new total in time.
+  await page.route('**/dispatchaddress', async (route) => {
+    await sandbox.control('POST', 'patch', { kind: 'store', id: 1001, set: { deliveryfee: 9.99 } });
+    await route.fallback();
+  });
   await placeOrder(page).click();
   await expect(page.getByRole('alert').getByText('The amount of your order has changed.')).toBeVisible();
   await expect(placeOrder(page)).toHaveText(/14\.41/);
