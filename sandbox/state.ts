@@ -149,4 +149,6 @@ export interface Settings {
   latency: number;
   wallets: boolean;
   busy: number[];
+  /** Whether an order that a guest is changing is told as not editable. */
+  lockReopened: boolean;
 }

@@ -44,12 +44,13 @@ function worldControls(controls: FastifyInstance, world: World): void {
   });
 
   controls.post('/settings', (request) => {
-    const { tokenSeconds, latency, wallets, busy } = body(request);
+    const { tokenSeconds, latency, wallets, busy, lockReopened } = body(request);
     Object.assign(world.settings, {
       ...(tokenSeconds !== undefined && { tokenSeconds: Number(tokenSeconds) }),
       ...(latency !== undefined && { latency: Number(latency) }),
       ...(wallets !== undefined && { wallets: wallets === true }),
       ...(Array.isArray(busy) && { busy: busy.map(Number) }),
+      ...(lockReopened !== undefined && { lockReopened: lockReopened === true }),
     });
     return world.settings;
   });

@@ -57,6 +57,10 @@ export function statusOf(world: World, order: Order): string {
 
 export const isEditable = (world: World, order: Order): boolean => statusOf(world, order) === 'Scheduled';
 
+/** Whether a guest has a basket that changes it. */
+const isReopened = (world: World, order: Order): boolean =>
+  [...world.baskets.values()].some(({ replaces, state }) => replaces === order.id && state !== 'placed');
+
 export function orderRecord(world: World, order: Order) {
   const seed = world.seed(order.store);
   const store = world.store(seed);
@@ -94,7 +98,7 @@ export function orderRecord(world: World, order: Order) {
     tip: bill.tip,
     customerhandoffcharge: bill.customerhandoffcharge,
     total: bill.total,
-    iseditable: isEditable(world, order),
+    iseditable: isEditable(world, order) && !(world.settings.lockReopened && isReopened(world, order)),
     arrivalstatus: mode !== 'curbside' ? null : order.hasArrived ? 'arrived' : 'pending',
     hasolopass: false,
     posreferenceresponse: null,

@@ -59,6 +59,11 @@ export class RunningSandbox {
     await this.control('POST', 'patch', { kind, id, set });
   }
 
+  /** The settings that docs/back-end.md lists. */
+  async set(settings: Record<string, unknown>): Promise<void> {
+    await this.control('POST', 'settings', settings);
+  }
+
   /** Fixes how far an order is, whatever the time. */
   async setStatus(order: string, status: string): Promise<void> {
     await this.control('POST', `orders/${order}/status`, { status });

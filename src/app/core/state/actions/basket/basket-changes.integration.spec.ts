@@ -202,7 +202,8 @@ describe('a bag that changes a placed order', () => {
     vi.spyOn(actions, 'openAlertModal').mockImplementation(({ description }) => void told.push(String(description)));
   });
 
-  it('changes that one order', async () => {
+  it.each([false, true])('changes that one order, be that told as not editable meanwhile: %s', async (lockReopened) => {
+    await sandbox.set({ lockReopened });
     await actions.addToBasket([POTATOES]);
     await actions.validateBasket();
     const placed = await pay();

@@ -7,14 +7,19 @@ import { CustomFieldValue } from '../../../models/basket/custom-field-value';
 import { OrderOrigin } from '../../../models/enumerations';
 import { linesKnown } from '../../../models/basket/lines-known';
 import { pickupModeAt } from '../../../models/basket/pickup-modes';
-import type { Order } from '../../../models/orders/order';
-import { STATUS_CANCELED } from '../../../models/orders/order-status';
+import { STATUS_CANCELED, STATUS_PREPPING, STATUS_READY } from '../../../models/orders/order-status';
 import { StartOrderEvent } from '../../../models/events/start-order-event';
 import { failureKind, failureMessage } from '../../../util/failures';
 import { EventStateActions } from '../../event-state-actions';
 import { toTimeWanted } from './basket-handoff';
 import { copiedLine } from './basket-lines';
 import { OperationGroup } from '../operation-group';
+
+/**
+ * How far a placed order is when no bag can change it any longer. Its `iseditable` doesn't tell: it may be false just because
+ * the order is open for change.
+ */
+const OUT_OF_REACH: unknown[] = [STATUS_CANCELED, STATUS_PREPPING, STATUS_READY];
 
 /** A basket belongs to whoever began it: a guest who signs in or out goes on with a copy. */
 export class BasketRenewal extends OperationGroup {
@@ -50,15 +55,16 @@ export class BasketRenewal extends OperationGroup {
     return this.changes.inTurn(async (bag) => {
       if (!bag?.reopenedOrder) return;
       const isEmptied = linesKnown(bag) && bag.getTotalProducts() === 0;
-      const order = isEmptied ? null : await this.readOrder(bag.reopenedOrder);
-      if (order === undefined || order?.iseditable) return;
+      const status = isEmptied ? null : await this.statusOf(bag.reopenedOrder);
+      if (!isEmptied && !OUT_OF_REACH.includes(status)) return;
       // The order is canceled as well when its changed form was placed, be it in another tab: such a bag can't be read.
-      if (await this.facade.getBasket(true)) await this.renew(true, order?.status === STATUS_CANCELED);
+      if (await this.facade.getBasket(true)) await this.renew(true, status === STATUS_CANCELED);
     });
   }
 
-  private readOrder(id: string): Promise<Order | undefined> {
-    return this.oloOrderingService.order({ id }, this.state.authentication, { fresh: true }).catch(() => undefined);
+  private async statusOf(id: string): Promise<string | null | undefined> {
+    const read = this.oloOrderingService.order({ id }, this.state.authentication, { fresh: true });
+    return (await read.catch(() => null))?.status;
   }
 
   private async renew(keepCoupon: boolean, orderIsCanceled = false): Promise<void> {
