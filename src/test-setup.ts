@@ -5,6 +5,7 @@ import { settingsStore } from './app/core/settings/settings-store';
 for (const key of Object.keys(settingsStore)) Reflect.deleteProperty(settingsStore, key);
 localStorage.clear();
 sessionStorage.clear();
+history.replaceState(null, '', '/');
 document.body.replaceChildren();
 
 // On a busy machine a sandbox takes its time, above all to start.
