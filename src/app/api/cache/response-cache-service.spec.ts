@@ -129,6 +129,8 @@ describe('ResponseCacheService', () => {
     await answer('/cards', ['ada']);
     const adas = send('get', '/recent', headers);
     const [slow] = await waiting('/recent');
+    send('get', '/points', { 'ui-cache-ttl': '300' });
+    const [late] = await waiting('/points');
     session.setUser(new User({ userId: 'Ben' }));
     const bens = send('get', '/recent', headers);
     await answer('/recent', ['ben']);
@@ -139,6 +141,11 @@ describe('ResponseCacheService', () => {
     expect([adas.answer, bens.answer, again.answer]).toEqual([['ada'], ['ben'], ['ben']]);
     send('get', '/cards', headers);
     expect(await waiting('/cards')).toHaveLength(1);
+
+    late.flush({ points: 120 });
+    await pass(4);
+    send('get', '/points', { 'ui-cache-ttl': '300' });
+    expect(await waiting('/points')).toHaveLength(1);
   });
 
   it('completes a basket with its store, menu and offers, which are read once', async () => {

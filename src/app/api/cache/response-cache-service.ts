@@ -84,12 +84,12 @@ export class ResponseCacheService {
     return this.responseTransformerService.transform(answer);
   }
 
-  /** Keeps a model for its own caller only. */
   /** For a change that didn't come through here, such as an order that the checkout script places. */
   forgetAll(): void {
     this.drop();
   }
 
+  /** Keeps a model for its own caller only. */
   private pass(model: unknown): string {
     const key = this.newKey();
     this.memoryCache.set(key, model);

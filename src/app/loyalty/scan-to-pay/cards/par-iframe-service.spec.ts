@@ -59,7 +59,8 @@ it('takes an approval from the card processor alone', async () => {
   say(approval, 'https://elsewhere.example');
   say(approval, PROCESSOR, window);
   say('response={"response_text":"DECLINED"}');
-  say('response={"one_time_token":');
+  expect(service.paymentResponse$.value).toBeNull();
+  say('response={"one_time_token":'); // an unreadable one takes back whatever came before it
   expect(service.paymentResponse$.value).toBeNull();
 
   say(approval);
