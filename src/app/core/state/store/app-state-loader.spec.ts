@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { User } from '../../models/guests/user';
 import { settingsStore } from '../../settings/settings-store';
 import { AppStateSelectors } from '../app-state-selectors';
 import { StateDispatcher } from '../state-dispatcher';
@@ -54,6 +55,20 @@ describe('AppStateLoader', () => {
     document.dispatchEvent(new Event('resume'));
     await vi.advanceTimersByTimeAsync(0);
     expect(requests).toEqual(expected);
+  });
+
+  it.each([
+    [true, undefined],
+    [false, 'Dana'],
+  ])('a page that the browser kept whole (%s) learns of a sign-out when it shows again', async (persisted, shown) => {
+    await load();
+    const dispatcher = TestBed.inject(StateDispatcher);
+    dispatcher.dispatch('SET_BASKET', { id: 'bag' });
+    const signedOut = localStorage.getItem('reduxStore')!;
+    dispatcher.dispatch('AUTHENTICATE', new User({ userguid: '1', firstname: 'Dana' }));
+    localStorage.setItem('reduxStore', signedOut);
+    window.dispatchEvent(Object.assign(new Event('pageshow'), { persisted }));
+    expect(TestBed.inject(AppStateSelectors).snapshot.authentication?.firstname).toBe(shown);
   });
 
   it('takes over what another tab wrote only while hidden, and reads the basket once it shows again', async () => {

@@ -78,7 +78,9 @@ export class AppStateLoader {
       debounceTime(SETTLE),
       filter(() => !this.viewActive),
     );
-    this.listen(merge(signedOut, settled), () => {
+    // A page that the browser kept whole for "Back" was told nothing meanwhile, not even of a sign-out.
+    const broughtBack = fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted));
+    this.listen(merge(signedOut, settled, broughtBack), () => {
       const { basket } = this.appStateSelectors.snapshot;
       this.stateDispatcher.dispatch('STORAGE_UPDATED', true);
       if (this.appStateSelectors.snapshot.basket !== basket) this.basketMarkedForRefresh = true;
