@@ -103,8 +103,10 @@ test('nothing of a guest who signs out meets the next one, in this tab or anothe
   await expect(page).toHaveURL('/menu');
   await page.goBack(); // the order
   await expect(page).toHaveURL('/menu');
-  await other.goto(address); // as after Back to a page that has to be loaded again
-  await expect(other).toHaveURL('/menu');
+  for (const each of [other, await context.newPage()]) {
+    await each.goto(address); // as after Back to a page that has to be loaded again, or from the browser's history
+    await expect(each).toHaveURL('/menu');
+  }
 
   await sandbox.control('POST', 'faults', { path: '/api/punchh/api2/mobile/offers', status: 503, times: null });
   await tab('Scan').click();

@@ -1,19 +1,24 @@
 import { inject } from '@angular/core';
 import { type CanActivateFn, Router } from '@angular/router';
 import { AppStateSelectors } from '../core/state/app-state-selectors';
-import { tabStorage } from '../core/util/browser-storage';
+import { deviceStorage } from '../core/util/browser-storage';
 
-/** By order: the signed-in guest to whom this tab has shown it. It outlives a sign-out, as the tab's history does. */
+/**
+ * By order: the signed-in guest to whom this device has shown it. It outlives a sign-out, as the browser's history does, and
+ * holds only the ends of the orders' ids, which open nothing.
+ */
 const SHOWN_ORDERS = 'shownOrders';
+/** The oldest give way, as they do in the history. */
+const MOST = 300;
 
-/** An order opens by its id alone, so Back would show the next person at the device where the former guest lives. */
+/** An order opens by its id alone, so the history would show the next person at the device where the former guest lives. */
 export const shownOrderGuard: CanActivateFn = ({ paramMap, queryParamMap }) => {
-  const order = paramMap.get('id') ?? queryParamMap.get('selectedorder');
+  const order = (paramMap.get('id') ?? queryParamMap.get('selectedorder'))?.slice(-12);
   if (!order) return true;
   const user = inject(AppStateSelectors).snapshot.authentication;
   const guest = user?.userguid ?? user?.userId;
-  const shown = new Map(Object.entries(tabStorage.getJson<Record<string, string>>(SHOWN_ORDERS) ?? {}));
+  const shown = new Map(Object.entries(deviceStorage.getJson<Record<string, string>>(SHOWN_ORDERS) ?? {}));
   if (shown.has(order)) return shown.get(order) === guest || inject(Router).parseUrl('/');
-  if (guest) tabStorage.setJson(SHOWN_ORDERS, Object.fromEntries(shown.set(order, guest)));
+  if (guest) deviceStorage.setJson(SHOWN_ORDERS, Object.fromEntries([...shown.set(order, guest)].slice(-MOST)));
   return true;
 };
