@@ -164,6 +164,7 @@ describe('GA4 with the open basket', () => {
     '/account/forgot-password?verification_token=abc&utm_source=sms',
     '/menu?email=abc@example.com&rwg_token=abc&utm_source=sms&code=abc&state=abc',
     '/oauth/callback?utm_source=sms#access_token=abc',
+    '/order/confirmation?utm_source=sms&selectedorder=abc',
   ])('keeps secrets of the address to itself: %s', (address) => {
     history.replaceState(null, '', address);
     const event = build(ga4v2(), 'pageViewed', { title: '', url: address });

@@ -2,7 +2,7 @@
 import type { BasketProduct } from '../../../core/models/basket/basket-product';
 import type { Product } from '../../../core/models/menu/product';
 
-const PERSONAL = /^(email|emailaddress|code|state)$|token$/i;
+const PERSONAL = /^(email|emailaddress|code|state|selectedorder)$|token$/i;
 
 /** A product in an event: as the menu has it, as the bag has it, or both. */
 export interface TrackedProduct {
