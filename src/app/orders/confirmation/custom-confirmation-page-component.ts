@@ -50,6 +50,7 @@ import {
   isBeingMade,
   isCountedDown,
   isOver,
+  isUnknown,
   orderProgress,
   readyEnd,
   stageOf,
@@ -379,9 +380,13 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     return stageOf(this.progress);
   }
 
-  /** The kitchen waits until the guest is there. */
+  /** The kitchen waits until it hears from here that the guest is there, which takes the order's id. */
   get isAwaited(): boolean {
-    return this.isDineIn && this.stage === 'received';
+    return this.isDineIn && this.stage === 'received' && !!this.orderResponse?.id;
+  }
+
+  protected get hasUnknownStatus(): boolean {
+    return isUnknown(this.orderResponse?.status);
   }
 
   protected get hasOutcome(): boolean {

@@ -5,6 +5,7 @@ import {
   STATUS_PREPPING,
   STATUS_READY,
   STATUS_RECEIVED,
+  STATUS_SCHEDULED,
 } from '../../core/models/orders/order-status';
 import { clockOffset } from '../../core/models/stores/store-clock';
 import { OffsetDate } from '../../core/util/time/offset-date';
@@ -49,6 +50,16 @@ export function stageOf(progress: string | null): OrderStage | null {
   return progress === STATUS_RECEIVED || progress === STATUS_ON_THE_WAY ? 'received' : null;
 }
 
+const KNOWN = [
+  ...[STATUS_SCHEDULED, STATUS_RECEIVED, STATUS_PREPPING],
+  ...[STATUS_ON_THE_WAY, STATUS_READY, STATUS_CANCELED],
+];
+
+/** Another word of the ordering service, perhaps for a refusal: the guest reads it as it is, and is promised nothing. */
+export function isUnknown(status: string | null | undefined): boolean {
+  return !!status && !KNOWN.includes(status);
+}
+
 /** Nothing more will happen to an order with this status. */
 export function isOver(status: string | null | undefined): boolean {
   return status === STATUS_READY || status === STATUS_CANCELED;
@@ -77,6 +88,7 @@ export function readyEnd(order: Order, now: number): number | null {
 
 /** Orders that are made while the guest looks on; a canceled one is never ready. */
 export function isCountedDown(order: Order): boolean {
+  if (isUnknown(order.status)) return false;
   if (order.deliverymode === MODE_DINE_IN) return order.status === STATUS_PREPPING;
   return (order.isPickup() || order.isDriveThru()) && !isOver(order.status) && order.status !== STATUS_RECEIVED;
 }

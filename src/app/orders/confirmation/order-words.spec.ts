@@ -38,6 +38,7 @@ it('announces the order with the number that the guest knows', () => {
   );
   const scheduled = orderOf({ oloid: ' ', timemode: 'advance', readytime: null });
   expect(announcement(scheduled)).toBe('Your order guid is confirmed. pickup order, scheduled for later.');
+  expect(announcement(orderOf({ status: 'Rejected' }))).toBe('Order Status: Rejected');
 });
 
 const TABLE = { deliverymode: 'dinein', timemode: 'manualfire' };
@@ -51,6 +52,7 @@ it.each<[string, object, OrderNews, string, string]>([
   ['finished early', { status: 'Completed' }, { status: 'In Progress' }, '12:52', 'Completed'],
   ['with a record that ran ahead', {}, { status: 'Completed' }, '12:59', 'In Progress'],
   ['canceled', { status: 'Canceled' }, { status: 'Completed' }, '14:00', 'Canceled'],
+  ['with a status of another kind', { status: 'Rejected' }, {}, '14:00', 'Rejected'],
   ['for the drive-thru', { deliverymode: 'drivethru' }, {}, '12:55', 'In Progress'],
   ['with a driver, whatever the time', { deliverymode: 'dispatch' }, {}, '14:00', 'In Progress'],
   ['for later', LATER, {}, '17:21', 'Scheduled'],
@@ -69,7 +71,9 @@ it.each<[string | undefined, object, Partial<HeadingFacts>]>([
   ['Order.header_message.canceled', { deliverymode: 'dinein', status: 'Canceled' }, { isArchived: true }],
   ['Order.header_message.archived', {}, { isArchived: true, isCatering: true }],
   ['Order.header_message.catering', {}, { isCatering: true }],
+  ['Order Status: Rejected', { status: 'Rejected' }, { isCatering: true }],
   ['Order.header_message.dinein_received_desktop', { deliverymode: 'dinein' }, { stage: 'received' }],
+  ['Order.header_message.dinein_without_number', { deliverymode: 'dinein', id: null }, { stage: 'received' }],
   [
     "We'll start your|Dine-In| order when you arrive.",
     { deliverymode: 'dinein' },
@@ -81,6 +85,7 @@ it.each<[string | undefined, object, Partial<HeadingFacts>]>([
   ['Order.header_message.carryout_desktop_auth_asap', {}, { isSignedIn: true }],
   ["You're all set|for your|Carry-Out| order.", { deliverymode: 'curbside' }, { isMobileScreen: true }],
   ["You're all set for your Drive Thru order.", { deliverymode: 'drivethru' }, {}],
+  ["You're all set for your order.", { deliverymode: 'locker' }, { handoff: '' }],
 ])('heads the page with %s', (text, order, facts) => {
   const none = { stage: null, isArchived: false, isCatering: false, isMobileScreen: false, isSignedIn: false };
   const shown = heading({ ...none, handoff: 'Drive Thru', order: orderOf(order), ...facts });

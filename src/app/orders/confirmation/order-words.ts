@@ -3,10 +3,11 @@ import type { Order } from '../../core/models/orders/order';
 import { STATUS_CANCELED, STATUS_READY } from '../../core/models/orders/order-status';
 import { clockOffset } from '../../core/models/stores/store-clock';
 import { OffsetDate } from '../../core/util/time/offset-date';
-import { MINUTE, MODE_DINE_IN, type OrderStage } from './order-stages';
+import { MINUTE, MODE_DINE_IN, type OrderStage, isUnknown } from './order-stages';
 
 /** What a screen reader says once the order is there. */
 export function announcement(order: Order): string {
+  if (isUnknown(order.status)) return plainStatus(order);
   const number = order.oloid?.trim() ? order.oloid : order.id;
   const isLater = order.inLaterMode() || order.isScheduledOrder();
   const timing = order.inASAPMode() ? 'as soon as possible' : isLater ? 'scheduled for later' : 'timing confirmed';
@@ -14,6 +15,8 @@ export function announcement(order: Order): string {
   const readyPart = ready?.isValid() ? ` Ready at ${ready.format('h:mm A')}.` : '';
   return `Your order ${number ? `${number} ` : ''}is confirmed. ${order.deliverymode} order, ${timing}.${readyPart}`;
 }
+
+const plainStatus = ({ status }: Order) => `Order Status: ${status}`;
 
 /** What became of an order that is over. */
 export function outcome(order: Order): string | null {
@@ -92,10 +95,12 @@ export function heading(facts: HeadingFacts): Heading | null {
   const byKey = (name: string) => ({ key: `Order.header_message.${name}` });
   const mayChange = isSignedIn && !!order.iseditable;
   if (order.status === STATUS_CANCELED) return byKey('canceled');
+  if (isUnknown(order.status)) return { text: plainStatus(order) };
   if (facts.isArchived) return byKey('archived');
   if (facts.isCatering) return byKey('catering');
   if (order.deliverymode === MODE_DINE_IN) {
     if (stage !== 'received') return stage && byKey(`dinein_${stage}`);
+    if (!order.id) return byKey('dinein_without_number'); // nothing here can tell the kitchen that the guest is there
     if (!isMobileScreen) return byKey('dinein_received_desktop');
     const lines = ["We'll start your"];
     return { lines, handoff: 'Dine-In', end: ' order when you arrive.', canChange: mayChange };
@@ -107,5 +112,5 @@ export function heading(facts: HeadingFacts): Heading | null {
     return byKey(isSignedIn && order.inASAPMode() ? 'carryout_desktop_auth_asap' : 'carryout_desktop');
   }
   if (isMobileScreen) return { lines, handoff, end: ' order.' };
-  return { text: `You're all set for your ${handoff} order.` };
+  return { text: ["You're all set for your", handoff, 'order.'].filter(Boolean).join(' ') };
 }

@@ -41,6 +41,16 @@ import {
 const BAG = '/order/my-bag';
 const SORRY = "We're Sorry";
 
+/** By handoff mode. Pages about a table name it themselves. */
+const HANDOFF_TEXTS: Record<string, string> = {
+  pickup: 'pickup',
+  curbside: 'curbside',
+  drivethru: 'drive_thru',
+  dispatch: 'delivery',
+  delivery: 'delivery',
+  dinein: 'delivery',
+};
+
 /** Refusals for want of some products: the guest may go on without them. */
 const PARTLY_UNAVAILABLE = [250, 224, 211, 212];
 
@@ -345,8 +355,8 @@ export class OrderService {
   }
 
   getHandoffType(order: Order): string {
-    const modes: Record<string, string> = { pickup: 'pickup', curbside: 'curbside', drivethru: 'drive_thru' };
-    return this.text(`Order.handoff_options.${modes[order.deliverymode ?? ''] ?? 'delivery'}`);
+    const text = HANDOFF_TEXTS[order.deliverymode ?? ''];
+    return text ? this.text(`Order.handoff_options.${text}`) : '';
   }
 
   findHandoffInstructions(order: Order | null | undefined): string | undefined {
