@@ -1,11 +1,10 @@
+import { USUAL_LIFE_MS } from '../../core/models/loyalty/single-scan-token';
 import type { UnifiedReward } from '../../core/models/loyalty/unified-reward';
 import { inTime } from '../../core/util/in-time';
 import { PaymentError } from '../scan-to-pay/cards/payment-error';
 import type { ScanCodeService } from '../scan-to-pay/code/scan-code-service';
 
 const PATIENCE = 15_000;
-/** For a code whose end tells nothing: it can't be read, or the device's clock is ahead. */
-const USUAL_LIFE = 240_000;
 
 /** The code on screen, and the card and reward that it spends. */
 export class ShownScanCode {
@@ -47,7 +46,7 @@ export class ShownScanCode {
 
   private show(code: string | null, choice: string): void {
     const left = (this.scanCodeService.usableUntil(code) ?? 0) - Date.now();
-    const life = left > 0 ? left : USUAL_LIFE;
+    const life = left > 0 ? left : USUAL_LIFE_MS; // its end can't be read, or the device's clock is ahead
     this.shown = { code, choice, until: Date.now() + life };
     clearTimeout(this.timer);
     this.timer = setTimeout(() => {

@@ -122,6 +122,16 @@ it('shows the order placed last, read afresh on every entry, and nothing that co
   expect(await sandbox.requests('GET', `/api/olo/orders/${id}`)).toHaveLength(3);
 });
 
+it.each([-1, 1])('follows the order by the server, with a clock that is %i hour ahead', async (hours) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + hours * 3_600_000 });
+  await placeOrder();
+  const page = await open();
+  expect(page.stage).toBe('prepping');
+  vi.setSystemTime(Date.now() + 20 * 60_000);
+  page.updateOrderReadyTimer();
+  expect(page.stage).toBe('ready');
+});
+
 it('confirms the order placed last also when it can not be read', async () => {
   const id = await placeOrder();
   await sandbox.fault({ path: `/api/olo/orders/${id}`, status: 500 });

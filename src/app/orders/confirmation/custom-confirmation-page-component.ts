@@ -30,6 +30,7 @@ import { LocalAppStateSelectors } from '../../core/state/local-app-state-selecto
 import { deviceStorage } from '../../core/util/browser-storage';
 import { onCateringSite } from '../../core/util/addresses/catering-site';
 import { LoggerService } from '../../core/util/logger-service';
+import { serverNow } from '../../core/util/time/server-time';
 import { loadStillMapLibrary } from '../../location/map/still-map';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { dialogScript } from '../../ui/dialog/dialog-script';
@@ -131,7 +132,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   /** When the shown order is taken to be ready, once that is counted down. */
   private readyAt: number | null = null;
   /** Moves with the timer only, so that everything on the screen tells of the same moment. */
-  private now = Date.now();
+  private now = serverNow();
   private hasReportedPrepping = false;
   private reviewTimer?: number;
 
@@ -308,7 +309,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   }
 
   calculateOrderEndTime(order: Order): number | null {
-    return readyEnd(order, Date.now());
+    return readyEnd(order, serverNow());
   }
 
   /** A dine-in order may name no time of its own: its end is kept, so that reloads don't move it. */
@@ -322,7 +323,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   updateOrderReadyTimer(): void {
     const order = this.orderResponse!;
     const record = this.currentActiveOrder;
-    this.now = Date.now();
+    this.now = serverNow();
     const status = this.progress ?? undefined;
     if (record && record.status !== status) this.changeActiveOrder({ status });
     if (!this.hasReportedPrepping && record?.timeMode === 'advance' && isBeingMade(order, this.readyAt! - this.now)) {
@@ -496,7 +497,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
       this.tip = order.tip ?? 0;
     }
     super.showOrder(order);
-    this.now = Date.now();
+    this.now = serverNow();
     this.setCurrentActiveOrderProps();
     if (!this.authentication) this.arrival.checkGuestOrderFlags();
     this.setConfirmationPageAnnouncement(order);

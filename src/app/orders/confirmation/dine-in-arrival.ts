@@ -16,6 +16,7 @@ import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { deviceStorage, tabStorage } from '../../core/util/browser-storage';
 import { GuestError, failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
+import { serverNow } from '../../core/util/time/server-time';
 import { OrderNotifications } from '../arrival/order-notifications';
 import { RadarTripService } from '../arrival/radar-trip-service';
 import { StatusBannerService } from '../status-banner/status-banner-service';
@@ -107,7 +108,7 @@ export class DineInArrival {
   /** For a guest without an account, the browser remembers it; else the followed order does. */
   setUserOnTheWay(isOnTheWay: boolean, order = this.order!): void {
     if (this.authentication) {
-      const status = orderProgress(order, { userIsOnTheWay: isOnTheWay }, Date.now()) ?? undefined;
+      const status = orderProgress(order, { userIsOnTheWay: isOnTheWay }, serverNow()) ?? undefined;
       if (order.id) this.statusBannerService.updateActiveOrder(order.id, { userIsOnTheWay: isOnTheWay, status });
       return;
     }

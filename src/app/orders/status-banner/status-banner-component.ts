@@ -7,6 +7,7 @@ import { readActiveOrders } from '../../core/models/orders/active-orders';
 import { ctaClick } from '../../core/models/events/cta-click';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { serverNow } from '../../core/util/time/server-time';
 import { StatusBannerService } from './status-banner-service';
 
 const MESSAGES: Record<string, string> = {
@@ -54,7 +55,7 @@ export class StatusBannerComponent {
       .subscribe(([text, inGeofence]) => {
         // Whoever comes back the next day isn't told of yesterday's order until its timer has looked.
         const current = [...readActiveOrders(text).values()].filter(
-          ({ bannerEndTimeMs }) => !bannerEndTimeMs || bannerEndTimeMs > Date.now(),
+          ({ bannerEndTimeMs }) => !bannerEndTimeMs || bannerEndTimeMs > serverNow(),
         );
         this.activeOrder = this.statusBannerService.checkPriorityOrderForBanner(current, inGeofence);
       });

@@ -11,6 +11,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { deviceStorage } from '../../core/util/browser-storage';
+import { serverNow } from '../../core/util/time/server-time';
 import { orderProgress, stageOf } from '../confirmation/order-stages';
 import { StatusBannerTimes, bannerEndTime, priorityOrder, priorityPickup, secondsUntilReady } from './banner-rules';
 
@@ -88,7 +89,7 @@ export class StatusBannerService implements OnDestroy {
     const order = await this.fetchUpdatedOrder(id).catch(() => null);
     const followed = this.activeOrders.get(id); // not when the guest has signed out in the meantime
     if (!order || !followed) return; // without an answer, the next start of the app tries again
-    const status = orderProgress(order, followed, Date.now());
+    const status = orderProgress(order, followed, serverNow());
     if (status && status !== followed.status) this.change(id, { status });
     if (order.deliverymode === 'dinein' && stageOf(status) === 'received') return this.displayBanner(followed);
     const end = status === STATUS_CANCELED ? null : this.calculateOrderDelay(order, followed);
@@ -125,13 +126,13 @@ export class StatusBannerService implements OnDestroy {
   /** When the order leaves the banner: decided once, so that a reload doesn't give it more time. */
   calculateOrderDelay(order: Order, { orderId, bannerEndTimeMs }: ActiveOrder): number | null {
     if (bannerEndTimeMs) return bannerEndTimeMs;
-    const end = this.calculateEndTime(secondsUntilReady(order, Date.now()), order);
+    const end = this.calculateEndTime(secondsUntilReady(order, serverNow()), order);
     if (end) this.change(orderId!, { bannerEndTimeMs: end });
     return end;
   }
 
   calculateEndTime(untilReady: number, order: Order): number | null {
-    return bannerEndTime(untilReady, order, Date.now());
+    return bannerEndTime(untilReady, order, serverNow());
   }
 
   fetchUpdatedOrder(id: string): Promise<Order> {
@@ -152,7 +153,7 @@ export class StatusBannerService implements OnDestroy {
 
   private checkTime(id: string, endTime: number): void {
     const order = this.activeOrders.get(id);
-    const remaining = (order?.bannerEndTimeMs || endTime) - Date.now(); // another tab may have begun anew
+    const remaining = (order?.bannerEndTimeMs || endTime) - serverNow(); // another tab may have begun anew
     if (!order || remaining <= 0) this.removeOrder(id);
     else if (!order.isBannerVisible && remaining <= StatusBannerTimes.SCHEDULED_TIME * 1000) this.displayBanner(order);
   }

@@ -11,9 +11,12 @@ import type { Order } from '../../../models/orders/order';
 import type { OrderSubmission } from '../../../models/payment/order-submission';
 import type { PaymentBillingAccount } from '../../../models/payment/payment-billing-account';
 import type { Restaurant } from '../../../models/stores/restaurant';
+import { clockOffset } from '../../../models/stores/store-clock';
 import { settingsStore } from '../../../settings/settings-store';
 import { GuestError, failureKind, failureNumber, failureStatus } from '../../../util/failures';
 import { inTime } from '../../../util/in-time';
+import { OffsetDate } from '../../../util/time/offset-date';
+import { learnServerTime } from '../../../util/time/server-time';
 import { AppStateSelectors } from '../../app-state-selectors';
 import { EventStateActions } from '../../event-state-actions';
 import { ORDER_PLACED } from './basket-operations';
@@ -91,7 +94,10 @@ export class CheckoutOperations extends OperationGroup {
       const last = await this.changes.order(async (basket) => {
         if (total !== undefined && basket.total !== total)
           throw new GuestError(this.translateService.instant('Error.wallet.amount_changed'));
+        const pressed = Date.now();
         const sent = submit ? submit() : this.oloOrderingService.multiplePayments(basket, submission);
+        const placed = sent.then((order) => OffsetDate.from(order.timeplaced, clockOffset(basket.restaurant)));
+        inBackground(placed.then((time) => learnServerTime(time, pressed)));
         return this.outcomeOf(sent, basket, submission);
       });
       return this.accept(last);
