@@ -59,6 +59,12 @@ export abstract class CustomFinderPageBase extends LocationFinderPageBase {
     return tab === 'recents' ? this.recents : this.favLocations;
   }
 
+  /** What the guest types is another place than the one they chose before, so what was shown for that goes. */
+  onSearchChange(_text: string): void {
+    this.setSelectedSavedAddress(null);
+    this.resetDeliveryErrorFlags();
+  }
+
   async checkLocationAccessEnabled(): Promise<boolean> {
     if (!this.isInShell) return !!(await this.isLocationAccessAllowed());
     try {
@@ -79,8 +85,15 @@ export abstract class CustomFinderPageBase extends LocationFinderPageBase {
     if (this.myLocationFlowActive) return;
     this.myLocationFlowActive = true;
     this.useMyLocationInProgress = true;
+    this.emptySearchBox();
     this.cd.detectChanges();
-    if (this.isInShell || (await this.isLocationAccessAllowed())) {
+    const { picksTaken } = this.finderService;
+    const isAllowed = this.isInShell || (await this.isLocationAccessAllowed());
+    if (picksTaken !== this.finderService.picksTaken) {
+      this.finishMyLocationFlow(); // the guest has found another place meanwhile
+      return;
+    }
+    if (isAllowed) {
       await this.runHybridUseMyLocation();
       return;
     }
@@ -95,7 +108,6 @@ export abstract class CustomFinderPageBase extends LocationFinderPageBase {
 
   /** A position that comes too late still fills the list. */
   async runHybridUseMyLocation(): Promise<void> {
-    this.clearSearchBox();
     await Promise.race([this.useMyLocation(), pause(PATIENCE)]);
     this.finishMyLocationFlow();
   }

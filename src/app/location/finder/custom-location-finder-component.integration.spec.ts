@@ -6,6 +6,7 @@ import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { QuorvaMapProvider } from '../../core/contracts/tokens';
+import { settingsStore } from '../../core/settings/settings-store';
 import { Address } from '../../core/models/places/address';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { provideInterfaceKit } from '../../shell/start/interface-kit';
@@ -51,6 +52,21 @@ const allowPosition = () => answerPosition.splice(0).forEach((answer) => answer(
 const names = ({ componentInstance: page }: ComponentFixture<CustomLocationFinderComponent>) =>
   (page.locations ?? []).map(({ name }) => name);
 const find = async (text: string) => (await TestBed.inject(QuorvaLocationService).geocodeSearch(text))[0];
+const box = ({ nativeElement: page }: ComponentFixture<CustomLocationFinderComponent>): HTMLInputElement =>
+  page.querySelector('#locationSearch');
+const type = (fixture: ComponentFixture<CustomLocationFinderComponent>, text: string) => {
+  box(fixture).value = text;
+  box(fixture).dispatchEvent(new Event('input'));
+  fixture.detectChanges();
+};
+/** Picks the first suggestion for a text. */
+const pick = async (fixture: ComponentFixture<CustomLocationFinderComponent>, text: string) => {
+  type(fixture, text);
+  const option = () => fixture.nativeElement.querySelector('[role=option]') as HTMLElement | null;
+  await vi.waitFor(() => expect(option()).not.toBeNull(), 5000);
+  option()!.click();
+  fixture.detectChanges();
+};
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 it('shows the stores around the guest, also when they come back at once', async () => {
@@ -91,6 +107,7 @@ it('delivers to the suite of the saved address, and to no suite of another one',
   const attempt = vi.spyOn(TestBed.inject(FinderService), 'basketAttempt').mockResolvedValue();
   const deliveredTo = () => attempt.mock.lastCall![1];
 
+  type(fixture, '12 Ju'); // the guest sees their address below just now
   page.geocodeDeliveryAddress(
     new Address({ streetaddress: '12 Juniper Lane', city: 'Linden Grove', building: 'Apt 4' }),
   );
@@ -107,6 +124,41 @@ it('delivers to the suite of the saved address, and to no suite of another one',
   await page.selectedLocationResult(await find('Juniper Trail'));
   expect(page.errorIncompleteDeliveryAddress).toBe(true);
   expect(attempt).not.toHaveBeenCalled();
+});
+
+it('offers a delivery to no other address than the one in the search box', async () => {
+  const fixture = await open({ actions: 'delivery' });
+  const goodNews = () => fixture.nativeElement.querySelector('app-custom-location-delivery-result-card');
+  for (const text of ['12 Juniper Lane', '']) {
+    await pick(fixture, '845 Canal Street');
+    expect(goodNews()).not.toBeNull();
+    type(fixture, text);
+    expect(goodNews()).toBeNull();
+  }
+});
+
+it('lists the stores near the address in the search box when the guest turns from delivery to carry-out', async () => {
+  const fixture = await open();
+  allowPosition();
+  await vi.waitFor(() => expect(names(fixture)).toContain('Linden Grove'), 3000);
+  fixture.componentInstance.onHandoffChange('delivery');
+  await pick(fixture, '19 Lantern Court');
+  fixture.componentInstance.onHandoffChange('carryout');
+  await vi.waitFor(() => expect(names(fixture)).toEqual(['Cedar Heights']), 3000);
+  expect(box(fixture).value).toContain('19 Lantern Court');
+});
+
+it('ends the search that is under way when the guest changes the order type', async () => {
+  const fixture = await open();
+  const search = vi.spyOn(TestBed.inject(QuorvaLocationService), 'placesSearch');
+  for (const tab of ['delivery', 'carryout'] as const) {
+    type(fixture, '12 Juniper');
+    fixture.componentInstance.onHandoffChange(tab);
+    fixture.detectChanges();
+    expect(box(fixture).value).toBe('');
+  }
+  await pause(settingsStore.locationSearchDebounce! + 100);
+  expect(search).not.toHaveBeenCalled();
 });
 
 it('takes a store off the list that turns out to be hidden', async () => {

@@ -156,7 +156,7 @@ export class CustomLocationFinderComponent extends CustomFinderPageBase {
       if (!enabled) return;
       polling.unsubscribe();
       if (!this.mapExpanded) void this.toggleMapLocal();
-      void this.useMyLocation();
+      if (!this.searchBox?.searchStringValue) void this.useMyLocation(); // else they look for another place
     });
     this.locationPermissionChecking = polling;
     visit.add(polling);
@@ -165,11 +165,6 @@ export class CustomLocationFinderComponent extends CustomFinderPageBase {
   override async useMyLocationLocal(): Promise<void> {
     await super.useMyLocationLocal();
     if (!this.locationAccessEnabled) await this.pollingLocationChecking();
-  }
-
-  override clearSearchBox(): void {
-    super.clearSearchBox();
-    this.clearSearchLocationStateForUseMyLocation();
   }
 
   clearSearchLocationStateForUseMyLocation(): void {
@@ -217,10 +212,16 @@ export class CustomLocationFinderComponent extends CustomFinderPageBase {
     if (this.finderService.wasRefused) this.userDeliveryAddressfromSearch = null;
   }
 
-  /** What the guest types is another address than the saved one they chose before. */
-  onSearchChange(text: string): void {
+  override onSearchChange(text: string): void {
+    super.onSearchChange(text);
     this.searchStringLocation = text;
-    this.setSelectedSavedAddress(null);
+    this.userDeliveryAddressfromSearch = null;
+  }
+
+  /** The saved address takes the place of the one picked in the search box. */
+  override geocodeDeliveryAddress(address: Address | null | undefined): void {
+    this.userDeliveryAddressfromSearch = null;
+    super.geocodeDeliveryAddress(address);
   }
 
   setUserAddress(address: FoundPlace | null): void {
@@ -256,6 +257,11 @@ export class CustomLocationFinderComponent extends CustomFinderPageBase {
   override tabLabel(id: string): string {
     if (id === 'nearby') return this.nearbySubTabAriaLabel();
     return id === 'recents' ? this.recentsSubTabAriaLabel() : this.favoritesSubTabAriaLabel();
+  }
+
+  protected override emptySearchBox(): void {
+    super.emptySearchBox();
+    this.clearSearchLocationStateForUseMyLocation();
   }
 
   /** The search box looks up the text of the address itself. */

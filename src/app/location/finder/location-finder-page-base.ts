@@ -175,7 +175,7 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
       this.resetDeliveryErrorFlags();
     } else {
       this.regionOnly = true;
-      if (before === 'delivery') this.locations = this.previousLocations ?? this.locations;
+      if (before === 'delivery') this.showStoresAfterDelivery();
     }
     if (tab !== 'carryout') this.onSubTabChange('nearby');
     if (this.authentication) this.updateSlider(tab === 'carryout');
@@ -287,6 +287,7 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
   /** The search box looks the address up; the place it finds counts as picked. */
   geocodeDeliveryAddress(address: Address | null | undefined): void {
     this.addressToDeliverTo = address;
+    this.searchBox?.empty();
     this.searchTerm = address?.toGeocodeQuery() ?? '';
   }
 
@@ -421,6 +422,19 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
     this.follow(state.authentication, (user) => this.followGuest(user));
     this.follow(state.addresses, (list) => (this.addresses = this.dashboardService.filterDuplicateAddresses(list)));
     this.follow(state.recent, (orders) => void this.showRecent(orders));
+  }
+
+  /** Those near the address in the search box; without one, what was there before. */
+  private showStoresAfterDelivery(): void {
+    const { searchBox } = this;
+    if (searchBox?.selected) {
+      this.locations = null;
+      searchBox.currentTab = this.currentTab; // it reports the search with its order type
+      searchBox.selectItem(searchBox.selected);
+    } else {
+      this.emptySearchBox();
+      this.locations = this.previousLocations ?? this.locations;
+    }
   }
 
   /** None says that a page was left, not that a search found nothing. */

@@ -124,9 +124,8 @@ export abstract class StoreSearchBase {
   }
 
   clearSearchBox(): void {
+    this.emptySearchBox();
     this.locations = null;
-    this.searchTerm = '';
-    if (this.searchBox) this.searchBox.searchStringValue = '';
     this.locationsThatCanDeliver = null;
     this.deliveryAddressAccepted = false;
     this.setLoading(false);
@@ -136,7 +135,10 @@ export abstract class StoreSearchBase {
     this.locations = [];
   }
 
-  /** Finds the stores around the guest; asks them for leave where that is needed. */
+  /**
+   * Finds the stores around the guest; asks them for leave where that is needed. The search box is emptied when they press the
+   * button, not here: by now they may be typing.
+   */
   async useMyLocation(): Promise<void> {
     if (settingsStore.enhancedMapFeatures) this.locationStateActions.requestFlyToLocation(true);
     this.useMyLocationErrorMessage = '';
@@ -151,7 +153,6 @@ export abstract class StoreSearchBase {
         this.setLoading(false);
       }
     } else if (!settingsStore.isMobileApp && browserHasPosition()) {
-      this.clearSearchBox();
       this.setLoading();
       await this.getCurrentPosition();
     }
@@ -274,6 +275,12 @@ export abstract class StoreSearchBase {
     } finally {
       this.setLoading(false);
     }
+  }
+
+  /** Drops the place in the search box, and what was shown for it. */
+  protected emptySearchBox(): void {
+    this.searchTerm = '';
+    this.searchBox?.empty();
   }
 
   protected tellFailure(failure: unknown): void {

@@ -60,7 +60,7 @@ export class CustomLocationSearchComponent extends LocationSearchBase implements
   }
 
   get label(): string {
-    if (this.currentTab !== 'delivery') return this.searchStringValue ? 'Showing results for' : 'Search for a location';
+    if (this.currentTab !== 'delivery') return this.selected ? 'Showing results for' : 'Search for a location';
     return this.searchInputAriaLabelOverride ? '' : 'Enter your Delivery Address';
   }
 
@@ -81,24 +81,26 @@ export class CustomLocationSearchComponent extends LocationSearchBase implements
     );
   }
 
-  /** The guest has typed. */
+  /** The guest has typed. Text and pick are one thing, so the place picked before is dropped. */
   locationSearch(): void {
-    const text = this.searchStringValue?.trim();
-    if (!text) return;
+    const text = this.searchStringValue?.trim() ?? '';
     this.selected = null;
-    this.searching = true;
+    this.searching = !!text;
     this.searchResults = [];
     this.listboxSelectedIndex = null;
-    this.pendingText.next(`${text}&country=US,${settingsStore.canadianCode}`); // the client reads the countries from it
+    this.pendingText.next(text && `${text}&country=US,${settingsStore.canadianCode}`); // the client reads the countries from it
     this.onSearchChange.emit(text);
   }
 
-  clearSearch(): void {
+  /** For the host: drops text and pick, and ends the search that is under way. */
+  empty(): void {
     this.searchStringValue = '';
-    this.searchResults = [];
-    this.listboxSelectedIndex = null;
-    this.searching = false;
+    this.selected = null;
     this.pendingText.next(''); // suggestions still on their way would open over the empty field
+  }
+
+  clearSearch(): void {
+    this.empty();
     this.onSearchChange.emit('');
     this.selectedDeliveryAddress.emit(null);
     this.input?.nativeElement.focus(); // the button is gone

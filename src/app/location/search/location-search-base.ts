@@ -69,7 +69,7 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
 
   searchStringValue?: string;
   selected: FoundPlace | null = null;
-  /** A typed search waits for its answer, or a pick is being handed on. */
+  /** A typed search waits for its answer. */
   searching = false;
   /** The first place for a text is being looked up. */
   lookingUp = false;
@@ -115,15 +115,13 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
 
   /** Hands a place to whoever shows stores or begins orders. */
   selectItem(place: FoundPlace, lookedUp?: string): void {
-    if (this.searching) return;
-    this.searching = true;
+    this.searching = false; // for a text that the place has replaced
     this.selected = place;
     this.searchStringValue = place.address;
     this.dispatchLocationSearchEvent(place.address);
     if (place instanceof GeocodeResult) this.publish(place, lookedUp);
     else if (place.geocodeResponse) this.publish(place.geocodeResponse, lookedUp);
     else void this.publishDetails(place, lookedUp);
-    this.searching = false;
   }
 
   dispatchLocationSearchEvent(address?: string): void {
