@@ -8,6 +8,7 @@ import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { CustomLocationCardComponent } from '../cards/custom-location-card-component';
 import { CustomLocationSearchComponent } from '../search/custom-location-search-component';
 import { type DevicePosition, browserHasPosition, browserPosition, positionFailureKey } from './device-position';
+import { FinderMessageComponent } from './finder-message-component';
 import { LocationFinderPageBase } from './location-finder-page-base';
 
 /** For a list of stores, a position of the last minute will do. */
@@ -20,6 +21,7 @@ const LATELY: PositionOptions = { enableHighAccuracy: true, timeout: 10_000, max
     CustomLocationCardComponent,
     CustomLocationSearchComponent,
     DialogHeadComponent,
+    FinderMessageComponent,
     ReactiveFormsModule,
     SvgIconComponent,
   ],
@@ -63,7 +65,7 @@ export class CustomLightweightLocationFinderComponent extends LocationFinderPage
   override async selectedLocationResult(place?: GeocodeResult | null): Promise<void> {
     if (!place) return;
     this.finderService.takePick();
-    await this.search(this.appStateActions.setSearchLocation(place));
+    await this.search(() => this.appStateActions.setSearchLocation(place));
   }
 
   override clearSearchBox(): void {

@@ -18,6 +18,7 @@ const MESSAGES = {
     text: 'Have a favorite? Tap the heart icon on a location you like.',
     icon: 'heart-outline-24',
   },
+  notLoaded: { heading: 'Error.something_wrong', text: 'The list of restaurants could not be loaded.', isError: true },
   addressWanted: { heading: 'Location.delivery_card.heading', text: 'Location.delivery_card.body' },
   addressIncomplete: {
     heading: 'Location.delivery_card_error.heading',

@@ -211,7 +211,7 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
     this.resetDeliveryErrorFlags();
     if (this.currentTab === 'carryout' || this.currentTab === 'waitlist') {
       this.onSubTabChange('nearby');
-      await this.search(this.appStateActions.setSearchLocation(result));
+      await this.search(() => this.appStateActions.setSearchLocation(result));
     } else if (this.currentTab !== 'delivery') {
       await this.beginSearchByAddress(result.address ?? '');
     } else if (result.parsedAddress?.isComplete()) {

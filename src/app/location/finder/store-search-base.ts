@@ -74,6 +74,8 @@ export abstract class StoreSearchBase {
 
   /** Stores are being searched. */
   loading = false;
+  /** Repeats the last search, if that has failed. */
+  searchAgain?: () => Promise<void>;
   /** Pending while the guest has to wait, for a search or for an order to begin. */
   loadingPromise: Deferred | null = null;
   readonly environment = settingsStore;
@@ -104,11 +106,11 @@ export abstract class StoreSearchBase {
   }
 
   async beginSearch(latitude: number, longitude: number): Promise<void> {
-    await this.search(this.appStateActions.getLocations(latitude, longitude));
+    await this.search(() => this.appStateActions.getLocations(latitude, longitude));
   }
 
   async beginSearchByAddress(text: string): Promise<void> {
-    await this.search(this.appStateActions.getLocationsByAddress(text));
+    await this.search(() => this.appStateActions.getLocationsByAddress(text));
   }
 
   async searchThisArea(): Promise<void> {
@@ -266,11 +268,14 @@ export abstract class StoreSearchBase {
   }
 
   /** The results reach the list through the state, in the order in which they were asked for. */
-  protected async search(answer: Promise<unknown>): Promise<void> {
+  protected async search(ask: () => Promise<unknown>): Promise<void> {
+    this.searchAgain = undefined;
     this.setLoading();
     try {
-      await answer;
+      await ask();
     } catch (failure) {
+      this.searchAgain = () => this.search(ask);
+      if (this.searchBox?.selected) this.locations = null; // they are near another place than the one in the box
       this.tellFailure(failure);
     } finally {
       this.setLoading(false);
