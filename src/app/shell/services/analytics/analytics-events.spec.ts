@@ -165,6 +165,7 @@ describe('GA4 with the open basket', () => {
     '/menu?email=abc@example.com&rwg_token=abc&utm_source=sms&code=abc&state=abc',
     '/oauth/callback?utm_source=sms#access_token=abc',
     '/order/confirmation?utm_source=sms&selectedorder=abc',
+    '/order/recent/order-details/abc?utm_source=sms',
   ])('keeps secrets of the address to itself: %s', (address) => {
     history.replaceState(null, '', address);
     const event = build(ga4v2(), 'pageViewed', { title: '', url: address });

@@ -29,12 +29,16 @@ export function placeOf(position: number | undefined): number | undefined {
   return Number.isInteger(position) ? position! + 1 : position;
 }
 
-/** An address as analytics may see it: links in messages and the way back from a sign-in carry codes that open an account. */
+/**
+ * An address as analytics may see it: links in messages and the way back from a sign-in carry codes that open an account, and
+ * an order opens by its id alone.
+ */
 export function withoutSecrets(address: string): string {
   const url = new URL(address, location.origin);
   for (const name of [...url.searchParams.keys()]) {
     if (PERSONAL.test(name)) url.searchParams.delete(name);
   }
+  url.pathname = url.pathname.replace(/(\/order-details)\/.*/, '$1');
   if (url.hash.includes('=')) url.hash = ''; // some sign-in pages answer behind the "#"
   return address.startsWith('/') ? url.href.slice(url.origin.length) : url.href;
 }
