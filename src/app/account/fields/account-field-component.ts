@@ -1,6 +1,8 @@
-import { Component, EventEmitter, Input, Output } from '@angular/core';
+import { Component, EventEmitter, Input, Output, inject } from '@angular/core';
 import { type FormControl, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
+import { PhoneFormatterService } from '../../core/services/phone-formatter-service';
+import { formatField } from '../../core/util/forms/field-formats';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import type { AccountField } from './account-field';
 
@@ -24,6 +26,7 @@ import type { AccountField } from './account-field';
         [attr.aria-required]="field.required || null"
         [attr.aria-invalid]="isInvalid || null"
         [attr.aria-describedby]="isInvalid ? field.errorsId : field.hintId"
+        (input)="field.type === 'tel' && formatPhone($event)"
       />
       <label [for]="field.id"
         >{{ field.label | translate }}<span aria-hidden="true">{{ field.required ? '*' : '' }}</span></label
@@ -73,12 +76,18 @@ import type { AccountField } from './account-field';
   `,
 })
 export class AccountFieldComponent {
+  private readonly phoneFormatterService = inject(PhoneFormatterService);
+
   @Input({ required: true }) field!: AccountField;
   @Input({ required: true }) control!: FormControl;
   /** Whether a password can be read. */
   @Input() shown = false;
   /** The guest wants to see the password, or to hide it again. */
   @Output() readonly toggled = new EventEmitter<void>();
+
+  protected formatPhone(event: Event): void {
+    formatField(event, this.control, (...parts) => this.phoneFormatterService.format(...parts) ?? '');
+  }
 
   /** Of an empty field there is only one thing to say. */
   protected complainsOf(error: string): boolean {

@@ -88,7 +88,7 @@ export class CustomCompleteProfileComponent implements OnInit {
     });
   }
 
-  reformatDate(event: KeyboardEvent, controlName: string): void {
+  reformatDate(event: Event, controlName: string): void {
     this.birthdayErrorMessage = '';
     this.dashboardService.reformatDate(event, this.cpForm!, controlName);
   }

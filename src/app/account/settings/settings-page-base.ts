@@ -187,7 +187,7 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
     if (phone !== typed) this.settingsForm?.patchValue({ contactdetails: phone });
   }
 
-  reformatBday(event: KeyboardEvent): void {
+  reformatBday(event: Event): void {
     if (this.settingsForm) this.dashboardService.reformatBday(event, this.settingsForm);
   }
 

@@ -1,8 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, ElementRef, Input, type OnChanges, type OnDestroy, type OnInit, inject } from '@angular/core';
 import { type FormControl, type FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
-import { MaskitoDirective } from '@maskito/angular';
-import type { MaskitoOptions } from '@maskito/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AccountField } from '../../account/fields/account-field';
 import { AccountFieldComponent } from '../../account/fields/account-field-component';
@@ -10,6 +8,7 @@ import { PaymentBillingAccount } from '../../core/models/payment/payment-billing
 import { FocusMonitorService } from '../../core/services/page/focus-monitor-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { digitsIn, formatExpiry, formatField } from '../../core/util/forms/field-formats';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { CustomFormErrorComponent } from '../../ui/form-error/custom-form-error-component';
@@ -47,7 +46,6 @@ const US_TEXTS = {
     BusyDirective,
     CustomFormErrorComponent,
     CustomZipCodeDirective,
-    MaskitoDirective,
     NgTemplateOutlet,
     ReactiveFormsModule,
     StoreCurrencyPipe,
@@ -77,7 +75,6 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase implements O
   private readonly screen = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   override readonly oloPayRef = new OloPayCardElementsRef(this.screen);
 
-  protected readonly expiryMask: MaskitoOptions = { mask: [/\d/, /\d/, '/', /\d/, /\d/] };
   protected readonly addressFields = [
     this.addressField('streetaddress', 'Street Address', 'street-address', 'Street address is required.'),
     this.addressField('city', 'City', 'address-level2', 'City is required.'),
@@ -173,6 +170,10 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase implements O
     this.keepDigits(event, 'pin', 4);
   }
 
+  protected expiryChanged(event: Event): void {
+    formatField(event, this.creditCardForm?.get('expiration'), formatExpiry);
+  }
+
   /** Who applies a gift card wants to pay with it. Once it is taken, its fields give way to the card. */
   protected async applyGiftCard(): Promise<void> {
     this.select();
@@ -209,6 +210,11 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase implements O
     return Boolean(control?.dirty && (error ? control.hasError(error) : control.invalid));
   }
 
+  protected expiryError(form: FormGroup): string {
+    if (this.shows(form, 'expiration', 'required')) return 'expiry_required';
+    return this.shows(form, 'expiration', 'expired') ? 'expiry_past' : 'expiry_invalid';
+  }
+
   protected override createCreditCardForm(): FormGroup {
     this.startOloPay();
     const { ZIP_PATTERN_US, POSTAL_CODE_PATTERN_CA } = CustomPaymentMethodComponent;
@@ -243,9 +249,7 @@ export class CustomPaymentMethodComponent extends PaymentMethodBase implements O
     queueMicrotask(() => (open ? this.select() : this.deselect()));
   }
 
-  private keepDigits({ target }: Event, name: string, length: number): void {
-    const field = target as HTMLInputElement;
-    field.value = field.value.replace(/\D/g, '').slice(0, length);
-    this.giftCardForm?.get(name)?.setValue(field.value);
+  private keepDigits(event: Event, name: string, length: number): void {
+    formatField(event, this.giftCardForm?.get(name), (...parts) => digitsIn(parts.join('')).slice(0, length));
   }
 }

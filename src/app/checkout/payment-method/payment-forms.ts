@@ -1,4 +1,11 @@
-import { FormControl, FormGroup, type ValidatorFn, Validators } from '@angular/forms';
+import {
+  type AbstractControl,
+  FormControl,
+  FormGroup,
+  type ValidationErrors,
+  type ValidatorFn,
+  Validators,
+} from '@angular/forms';
 
 // Each form has `selected` and `amount`, which the checkout shares out between the payments of an order.
 
@@ -43,6 +50,12 @@ export function giftCardForm(needsPin: boolean): FormGroup {
 /** Month and year as they stand on a card: "12/28". */
 export const EXPIRY = /^(0[1-9]|1[0-2])\/?(\d{2})$/;
 
+/** A card is good until the last day of its month. */
+function notExpiredValidator({ value }: AbstractControl): ValidationErrors | null {
+  const [, month, year] = EXPIRY.exec(value ?? '') ?? [];
+  return year && new Date(2000 + Number(year), Number(month)) <= new Date() ? { expired: true } : null;
+}
+
 export interface NewCardFields {
   zipPattern: RegExp;
   /** Olo Pay's elements take the expiry date too; only the postal code is left. */
@@ -58,7 +71,7 @@ export function newCardForm({ zipPattern, zipOnly, fullAddress, textValidators =
     // Number and code stay in the hosted fields: these two only receive the errors which those report.
     ...(!zipOnly && {
       cardNumber: new FormControl<null>(null),
-      expiration: required(Validators.pattern(EXPIRY)),
+      expiration: required(Validators.pattern(EXPIRY), notExpiredValidator),
       cvv: new FormControl<null>(null),
     }),
     ...(!zipOnly &&

@@ -11,6 +11,7 @@ import { BillingScheme } from '../../core/models/payment/billing-scheme';
 import { BillingSchemeAccount } from '../../core/models/payment/billing-scheme-account';
 import { GiftCardBalance } from '../../core/models/payment/gift-card-balance';
 import { PaymentContainer } from './payment-container';
+import { newCardForm } from './payment-forms';
 import { PaymentMethodsChange } from './payment-methods-change';
 import { Restaurant } from '../../core/models/stores/restaurant';
 import { FocusMonitorService } from '../../core/services/page/focus-monitor-service';
@@ -283,6 +284,17 @@ describe('a new card', () => {
     };
     return { script, tell };
   }
+
+  it('is good until the last day of its month', () => {
+    vi.useFakeTimers({ now: new Date('2026-12-31T23:00') });
+    const { expiration } = newCardForm({ zipPattern: /./, zipOnly: false, fullAddress: false }).controls;
+    const refusals = ['12/26', '11/26', '12/20'].map((date) => {
+      expiration.setValue(date);
+      return expiration.errors;
+    });
+    expect(refusals).toEqual([null, { expired: true }, { expired: true }]);
+    vi.useRealTimers();
+  });
 
   it('is placed by the checkout frame, which gives the reason of a refusal', async () => {
     const { script, tell } = vendor();

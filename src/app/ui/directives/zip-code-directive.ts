@@ -1,12 +1,13 @@
 import { type AfterViewInit, Directive, ElementRef, Injector, Input, type OnChanges, inject } from '@angular/core';
 import { type AbstractControl, NG_VALIDATORS, NgControl, type ValidationErrors, type Validator } from '@angular/forms';
+import { formatField } from '../../core/util/forms/field-formats';
 import { formatPostalCode, isPostalCode } from './postal-codes';
 
 /** Formats a postal code while the guest types it, and checks it against the countries given. */
 @Directive({
   selector: 'input[zip-code]',
   providers: [{ provide: NG_VALIDATORS, useExisting: ZipCodeDirective, multi: true }],
-  host: { '(input)': 'format()' },
+  host: { '(input)': 'format($event)' },
 })
 export class ZipCodeDirective implements AfterViewInit, OnChanges, Validator {
   /** "us" and "ca" are known; without any, every text passes. */
@@ -23,7 +24,7 @@ export class ZipCodeDirective implements AfterViewInit, OnChanges, Validator {
   }
 
   ngAfterViewInit(): void {
-    queueMicrotask(() => this.format()); // the form fills the field in this very pass
+    queueMicrotask(() => this.format({ target: this.field })); // the form fills the field in this very pass
   }
 
   validate(control: AbstractControl): ValidationErrors | null {
@@ -35,12 +36,10 @@ export class ZipCodeDirective implements AfterViewInit, OnChanges, Validator {
     this.revalidate = revalidate;
   }
 
-  protected format(): void {
-    const code = formatPostalCode(this.field.value, this.previous, this.separator);
-    this.previous = code;
-    if (code === this.field.value) return;
-    this.field.value = code;
+  protected format(event: Pick<Event, 'target'>): void {
     // Asked for only now: the control itself needs this validator to be built.
-    this.injector.get(NgControl, null, { optional: true, self: true })?.control?.setValue(code);
+    const { control } = this.injector.get(NgControl, null, { optional: true, self: true }) ?? {};
+    formatField(event, control, (...parts) => formatPostalCode(parts.join(''), this.previous, this.separator));
+    this.previous = this.field.value;
   }
 }

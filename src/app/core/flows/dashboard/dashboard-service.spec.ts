@@ -1,5 +1,4 @@
 import { TestBed } from '@angular/core/testing';
-import { FormControl, FormGroup } from '@angular/forms';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { Address } from '../../models/places/address';
@@ -65,20 +64,6 @@ describe('DashboardService', () => {
   ])('greets at %s', (time, greeting) => {
     vi.useFakeTimers({ now: new Date(`2025-03-04T${time}`) });
     expect(service.getGreeting()).toBe(`Common.Greeting.${greeting}`);
-  });
-
-  it.each([
-    ['12', '2', false, '12/'],
-    ['12', 'Backspace', false, '12'],
-    ['12', '/', false, '12'],
-    ['12/25', '5', false, '12/25/'],
-    ['12/25', '5', true, '12/25'],
-    ['1/', '/', false, '1/'],
-  ])('turns the typed date %s, after %s, into a full one', (value, key, noSecondSlash, expected) => {
-    const form = new FormGroup({ birthday: new FormControl(value) });
-    const event = { key, target: { value } } as unknown as KeyboardEvent;
-    service.reformatDate(event, form, 'birthday', noSecondSlash);
-    expect(form.value.birthday).toBe(expected);
   });
 
   it('finds the next reward that the points do not pay for yet', () => {

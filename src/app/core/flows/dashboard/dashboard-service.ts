@@ -7,6 +7,7 @@ import type { Restaurant } from '../../models/stores/restaurant';
 import { settingsStore } from '../../settings/settings-store';
 import { AppStateActions } from '../../state/actions/app-state-actions';
 import { AppStateSelectors } from '../../state/app-state-selectors';
+import { formatDay, formatDayOfYear, formatField } from '../../util/forms/field-formats';
 import { LoggerService } from '../../util/logger-service';
 import { openPage } from '../../util/addresses/web-address';
 import { AzureGuardService } from './azure-guard-service';
@@ -74,17 +75,13 @@ export class DashboardService {
     return `${expiry.slice(-2)}/${expiry.slice(2, 5)}`.replace('-', '');
   }
 
-  reformatBday(event: KeyboardEvent, form: FormGroup): void {
+  reformatBday(event: Event, form: FormGroup): void {
     this.reformatDate(event, form, 'birthday');
   }
 
-  /** Sets the slashes while a guest types MM/DD/YYYY, or MM/DD with `noSecondSlash`. For each key that is released. */
-  reformatDate(event: KeyboardEvent, form: FormGroup, controlName: string, noSecondSlash = false): void {
-    const control = form.get(controlName);
-    const isSlash = event.key === '/' || event.keyCode === 191;
-    if (!control || event.key === 'Backspace' || isSlash || String(control.value ?? '')[1] === '/') return;
-    const { value } = event.target as HTMLInputElement;
-    if (value.length === 2 || (value.length === 5 && !noSecondSlash)) control.setValue(`${value}/`);
+  /** Sets the slashes while a guest types MM/DD/YYYY, or MM/DD with `noSecondSlash`. For each `input` of the field. */
+  reformatDate(event: Event, form: FormGroup, controlName: string, noSecondSlash = false): void {
+    formatField(event, form.get(controlName), noSecondSlash ? formatDayOfYear : formatDay);
   }
 
   /** One entry for each place. */
