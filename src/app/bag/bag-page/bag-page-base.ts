@@ -316,8 +316,8 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
     this.rewardForm.controls.reward.setValue(null);
   }
 
-  rewardAppliedSuccess(): void {
-    this.rewardAppliedEvent();
+  rewardAppliedSuccess(reward = this.rewardForm.value.reward): void {
+    this.rewardAppliedEvent(reward);
     this.rewardForm.controls.reward.setValue(null);
     this.appStateActions.setBasketWasValidated(false);
   }
@@ -331,8 +331,7 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
     if (applied) await this.removeReward(applied);
   }
 
-  rewardAppliedEvent(): void {
-    const reward = this.rewardForm.value.reward;
+  rewardAppliedEvent(reward = this.rewardForm.value.reward): void {
     this.eventStateActions.discountAdded(
       new DiscountAddedEvent({
         discount_event: 'reward_applied',
@@ -432,7 +431,7 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
   private async applyRewards(entries: RewardEntry[]): Promise<void> {
     try {
       await this.changeReward(this.appStateActions.applyRewards(entries));
-      this.rewardAppliedSuccess();
+      this.rewardAppliedSuccess(entries[0]?.reward); // the form is another one if the rewards were read anew meanwhile
     } catch (failure) {
       await this.processRewardsError(failure);
     }

@@ -18,12 +18,11 @@ afterAll(() => sandbox.stop());
 
 it('takes one code after a refused one, and shows it until the store has let it go', async () => {
   await sandbox.reset();
-  const discountRemoved = vi.fn();
   const dialogs = { provide: ModalController, useValue: {} };
-  const analytics = { provide: CustomAnalyticsService, useValue: { discountRemoved } };
   TestBed.configureTestingModule({
-    providers: [...facadeProviders, provideRouter([]), provideTranslateService(), dialogs, analytics],
+    providers: [...facadeProviders, provideRouter([]), provideTranslateService(), dialogs],
   });
+  const logEvent = vi.spyOn(TestBed.inject(CustomAnalyticsService), 'logEvent').mockReturnValue();
   const actions = TestBed.inject(AppStateActions);
   const state = () => TestBed.inject(AppStateSelectors).snapshot;
   await actions.getLocation(1001);
@@ -58,5 +57,5 @@ it('takes one code after a refused one, and shows it until the store has let it 
   expect([field().value, state().alertContent?.title]).toEqual(['SAVE5', 'Common.Labels.Alert']);
   await press();
   expect([field().value, field().disabled, state().basket!.coupon]).toEqual(['', false, null]);
-  expect(discountRemoved.mock.lastCall![0]).toMatchObject({ discount_event: 'coupon', discount_id: 'SAVE5' });
+  expect(logEvent.mock.lastCall![0]).toMatchObject({ event: 'discount_remove', discount_id: 'SAVE5' });
 });

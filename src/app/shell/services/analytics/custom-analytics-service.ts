@@ -80,12 +80,14 @@ export class CustomAnalyticsService extends AnalyticsProviderBase {
     this.report('s2p_discount_remove', rewardParams(reward));
   }
 
-  discountRemoved({ discount_event, discount_amount, discount_name, loyalty_value }: DiscountAddedEvent): void {
-    const isReward = discount_event?.includes('reward');
+  /** Once the discount is gone, so the bag no longer knows its code. */
+  discountRemoved(event: DiscountAddedEvent): void {
+    const { discount_amount, discount_name } = event;
+    const isReward = event.discount_event?.includes('reward');
     this.report('discount_remove', {
       discount_type: isReward ? 'rewards' : 'coupon',
       discount_amount,
-      discount_id: isReward ? loyalty_value : this.appStateSelectors.snapshot.basket?.coupon?.couponcode,
+      discount_id: isReward ? event.loyalty_value : event.discount_id,
       discount_name,
     });
   }
