@@ -77,8 +77,9 @@ export class ParPaymentApiService {
     try {
       return cardsOf(await this.request(method, apiPath`payment_cards/${uuid}`, { body }));
     } catch (failure) {
+      if (failureStatus(failure) === 404) return this.getCreditCards(); // this card is gone, but there may be others
       // a server in trouble has changed nothing: an empty list would tell the guest that their cards are gone
-      return this.handleEmptyCardResponse(PaymentError.fromApiError(failure), [404]);
+      return this.handleEmptyCardResponse(PaymentError.fromApiError(failure));
     }
   }
 
