@@ -123,14 +123,16 @@ describe('profiles', () => {
 
   it('give the platform names to a loyalty guest', () => {
     const guest = new PunchhUser({
-      firstName: 'Ada',
+      firstName: '',
+      lastName: 'Ada',
       qrCode: 'Q',
       favouriteLocationExtrefs: '12',
       termsAndConditions: 1,
       ...{ other: 'x' },
     });
     expect(guest).toMatchObject({
-      first_name: 'Ada',
+      first_name: '',
+      last_name: 'Ada',
       user_as_qrcode: 'Q',
       favourite_location_ids: '12',
       terms_and_conditions: true,

@@ -47,7 +47,7 @@ export class PunchhUser extends BaseModel {
 
   constructor(source?: Source<PunchhUser & PlatformProfile>) {
     super();
-    const fromPlatform = settingsStore.supportsAPIv5 && source?.firstName;
+    const fromPlatform = settingsStore.supportsAPIv5 && source?.firstName !== undefined; // it may be empty
     this.initialize(
       fromPlatform
         ? fromProfile(source!)
