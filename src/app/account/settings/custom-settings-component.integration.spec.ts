@@ -58,14 +58,14 @@ it('saves the profile as the guest has typed it', async () => {
   form.markAsDirty();
   page.onPhoneChange('6145550177');
   expect(form.value.contactdetails).toBe('(614) 555 0177');
-  actions.dispatch('AUTHENTICATE', new User(guest())); // the session has been renewed
+  actions.dispatch('AUTHENTICATE', new User({ ...guest(), emailOptIn: false })); // renewed, after the guest has stopped the mail
   await vi.waitFor(() => expect(page.authentication).toBe(guest()));
   expect(page.settingsForm).toBe(form);
 
   page.submit();
   await page.settingsBusy;
   const [profile, phone] = await sent();
-  expect(profile).toMatchObject({ lastName: 'Brooks', phone: '6145550177', birthday: '1990-05-17', emailOptIn: true });
+  expect(profile).toMatchObject({ lastName: 'Brooks', phone: '6145550177', birthday: '1990-05-17', emailOptIn: false });
   expect(phone).toEqual({ phone: '6145550177' });
   expect(page).toMatchObject({ settingsSuccess: true, userPhone: '6145550177' });
   expect(page.settingsForm!.pristine).toBe(true);

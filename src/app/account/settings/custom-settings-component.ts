@@ -294,6 +294,7 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
     this.userZip = user.zipCode ?? null;
     this.userBday = user.birthday ?? null;
     if (!this.settingsForm?.dirty) this.settingsForm = this.createSettingsForm();
+    if (!this.contactOptionsForm?.dirty) this.showSavedChoices(); // the guest may have changed them elsewhere
     this.checkNewUser(this.punchhUser);
     void this.findFavoriteLocation(user);
   }

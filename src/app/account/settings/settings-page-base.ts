@@ -450,6 +450,7 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
     } catch (failure) {
       this.handleUpdateUserError(failure);
     }
+    this.contactOptionsForm?.markAsPristine(); // shows what is saved by now
   }
 
   private async saveContactOptions(options: ContactOptionsUpdate): Promise<void> {
