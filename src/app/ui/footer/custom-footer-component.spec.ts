@@ -53,7 +53,9 @@ describe('The site footer', () => {
     TestBed.inject(StateDispatcher).dispatch('SET_BASKET', basket);
     const [content] = await fixture.getDeferBlocks();
     await content.render(DeferBlockState.Complete);
-    const [menu, catering] = fixture.nativeElement.querySelectorAll('nav a');
+    const [menu, catering, , ...brandPages] = fixture.nativeElement.querySelectorAll('nav a');
+    const [about, rewards] = brandPages.map((link: HTMLAnchorElement) => link.getAttribute('href'));
+    expect([about, rewards]).toEqual([`${environment.baseUrl}/about`, `${environment.baseUrl}/rewards`]);
 
     expect(menu.getAttribute('aria-label')).toContain(label);
     const site = address === '/menu' ? '' : environment.mealTimeMenubaseUrl;

@@ -77,11 +77,11 @@ export class SiteLinks {
   }
 
   aboutTarvosHref(): string {
-    return `${this.brandSite()}/about`;
+    return `${environment.baseUrl}/about`;
   }
 
   rewardsNavHref(): string {
-    return `${this.brandSite()}/rewards`;
+    return `${environment.baseUrl}/rewards`;
   }
 
   /** The target of both pages on the brand's site. */
