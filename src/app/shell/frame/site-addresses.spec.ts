@@ -7,6 +7,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { GlobalMenuGuard } from '../../menu/chain-menu/global-menu-guard';
 import { CompleteProfileGuard } from './guards/complete-profile-guard';
+import { FROM_LINK } from './guards/page-of-link';
 import { CustomDefaultNotFoundComponent } from './not-found/custom-default-not-found-component';
 import { TabsPageModule } from './tabs-page-module';
 
@@ -53,13 +54,13 @@ const rows: [address: string, row: string][] = [
 ];
 
 describe('The addresses of the site', () => {
-  const recognise = async (address: string) => {
+  const recognise = async (address: string, info?: string) => {
     const router = TestBed.inject(Router);
     let leaf!: ActivatedRouteSnapshot;
     const listening = router.events.subscribe((event) => {
       if (event instanceof RoutesRecognized) for (leaf = event.state.root; leaf.firstChild;) leaf = leaf.firstChild;
     });
-    await router.navigateByUrl(address);
+    await router.navigateByUrl(address, { info });
     listening.unsubscribe();
     return leaf;
   };
@@ -86,6 +87,11 @@ describe('The addresses of the site', () => {
 
   it.each(['/order', '/no/such/page'])('%s is no page', async (address) => {
     expect((await recognise(address)).component).toBe(CustomDefaultNotFoundComponent);
+  });
+
+  it('leads a link to the brand’s sites to the menu where the app has no page', async () => {
+    const { pathFromRoot } = await recognise('/order?utm_source=mail', FROM_LINK);
+    expect(pathFromRoot.map(({ routeConfig }) => routeConfig?.path)).toContain('menu');
   });
 
   it('names a page that does not exist, and keeps the developers’ pages out of production', async () => {

@@ -43,6 +43,23 @@ describe("Android's back button", () => {
   });
 });
 
+it('follows a plain link to the brand’s sites like one that the phone hands over', () => {
+  const follow = vi.fn();
+  TestBed.configureTestingModule({
+    providers: [
+      provide(NativeShellService, { initializePunchhHeaders: vi.fn() }),
+      provide(AppLinkService, { follow }),
+      ...[PushNotificationService, ModalController, AlertController].map((service) => provide(service, {})),
+    ],
+  });
+  Object.assign(settingsStore, { mealTimeMenubaseUrl: 'https://order.brand.example' });
+  TestBed.inject(PhoneStart).startShell();
+  document.body.innerHTML = '<a href="https://order.brand.example/order/finder">Find your <b>Tarvo’s</b></a>';
+  document.querySelector('b')!.click();
+  expect(follow.mock.calls).toEqual([['https://order.brand.example/order/finder']]);
+  document.body.replaceChildren();
+});
+
 describe('ForcedUpdateService', () => {
   it.each([
     ['2.9.1', '2.10.0', true],

@@ -90,12 +90,12 @@ export class PhoneStart {
     }
   }
 
-  /** Plain links to the brand's sites, also in managed content. */
+  /** Plain links to the brand's sites, also in managed content: like those that the phone hands to the app. */
   private keepLinkInApp(event: MouseEvent): void {
     const link = (event.target as Element).closest<HTMLAnchorElement>('a[href]');
     if (event.defaultPrevented || !link || !isBrandSite(link.href)) return;
     event.preventDefault();
-    void this.nativeShellService.launchBrowser(link.href);
+    void this.appLinkService.follow(link.href);
   }
 
   private async dressStatusBar(): Promise<void> {

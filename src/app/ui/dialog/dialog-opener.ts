@@ -2,7 +2,7 @@ import { PlatformLocation } from '@angular/common';
 import { Injectable, inject } from '@angular/core';
 import type { ModalOptions as KitOptions } from '@ionic/angular';
 import { ModalController } from '@ionic/angular/modal-controller';
-import { Subscription, filter, fromEvent } from 'rxjs';
+import { Subject, Subscription, filter, fromEvent } from 'rxjs';
 import type { ModalOptions } from '../../core/models/screens/modal-options';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
@@ -40,6 +40,7 @@ export class DialogOpener {
   private readonly shown = new Set<unknown>();
   /** What had the focus before the dialog that is closing now; one that follows on its heels gives it back there. */
   private closingOpener: Element | null = null;
+  private readonly leaving = new Subject<void>();
 
   /**
    * Resolves when the dialog begins to close, and at once when this component is in a dialog already. `overrides` are laid
@@ -58,6 +59,11 @@ export class DialogOpener {
     }
   }
 
+  /** For a link that leads to another page: every dialog closes as on Back. */
+  leaveAll(): void {
+    this.leaving.next();
+  }
+
   private async show<T>(options: DialogOptions, listening: Subscription): Promise<Dismissal<T>> {
     const { unskippable, outlastsGuest, closesWith, ...kitOptions } = options;
     const opener = this.closingOpener ?? document.activeElement;
@@ -66,6 +72,7 @@ export class DialogOpener {
     let abandoned = false;
     const left = new Promise<unknown>((leave) => {
       listening.add(this.platformLocation.onPopState(leave));
+      listening.add(this.leaving.subscribe(leave));
       if (!outlastsGuest) listening.add(this.appStateSelectors.guestChanged.subscribe(leave));
       void closesWith?.then(leave);
     }).then(() => (abandoned = true));

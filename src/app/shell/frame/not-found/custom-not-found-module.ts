@@ -1,6 +1,7 @@
 import { NgModule } from '@angular/core';
 import { RouterModule } from '@angular/router';
 import { environment } from '../../../core/settings/environment';
+import { menuForLink } from '../guards/page-of-link';
 import { CustomDefaultNotFoundComponent } from './custom-default-not-found-component';
 
 @NgModule({
@@ -9,6 +10,7 @@ import { CustomDefaultNotFoundComponent } from './custom-default-not-found-compo
       {
         path: '',
         component: CustomDefaultNotFoundComponent,
+        canActivate: [menuForLink],
         data: {
           title: `Page Not Found | ${environment.vendorName}`,
           metatags: { description: '', keywords: '' },

@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { Injectable, NgZone, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { App } from '@capacitor/app';
@@ -10,6 +11,8 @@ import { EventStateActions } from '../../../core/state/event-state-actions';
 import { isBrandSite, toUrl } from '../../../core/util/addresses/web-address';
 import { tabStorage } from '../../../core/util/browser-storage';
 import { LoggerService } from '../../../core/util/logger-service';
+import { DialogOpener } from '../../../ui/dialog/dialog-opener';
+import { FROM_LINK } from '../../frame/guards/page-of-link';
 import { isInApp } from '../../frame/tabs-page-routing-module';
 import { deepLinkAddress } from './deep-link-address';
 
@@ -23,6 +26,7 @@ export class AppLinkService {
   private readonly eventStateActions = inject(EventStateActions);
   private readonly router = inject(Router);
   private readonly browserLauncherService = inject(BrowserLauncherService);
+  private readonly dialogOpener = inject(DialogOpener);
   private readonly ngZone = inject(NgZone);
   private readonly loggerService = inject(LoggerService).for('AppLinkService');
 
@@ -36,17 +40,25 @@ export class AppLinkService {
   }
 
   async openLink(link: string): Promise<void> {
+    this.noteCampaign(parseAddress(link).searchParams);
+    await this.follow(link);
+  }
+
+  /** Also for links within the app, such as those of a promotion. Closes what lies over the page. */
+  async follow(link: string): Promise<void> {
     const url = parseAddress(link);
-    this.noteCampaign(url.searchParams);
-    if (isOnlyOnSite(url)) await this.browserLauncherService.launchBrowser(link, true);
-    else await this.router.navigateByUrl(this.addressFor(url));
+    if (isOnlyOnSite(url)) return this.browserLauncherService.launchBrowser(link, true);
+    this.dialogOpener.leaveAll();
+    await this.router.navigateByUrl(this.addressFor(url), { info: FROM_LINK });
   }
 
   /** A code stands for a page; any other link of the brand's, such as that of a password mail, names it itself. */
   private addressFor({ href, pathname, search, hash }: URL): string {
     if (!isBrandSite(href)) return '/menu';
-    if (!pathname.startsWith(CODE_PATH)) return isInApp(pathname) ? pathname + search + hash : '/menu';
-    return deepLinkAddress(pathname.slice(CODE_PATH.length), this.appStateSelectors.snapshot);
+    if (pathname.startsWith(CODE_PATH)) {
+      return deepLinkAddress(pathname.slice(CODE_PATH.length), this.appStateSelectors.snapshot);
+    }
+    return isInApp(pathname) ? Location.stripTrailingSlash(pathname + search + hash) : '/menu';
   }
 
   /** Kept for as long as the app runs: a sign-up or an order that follows is credited to the campaign. */

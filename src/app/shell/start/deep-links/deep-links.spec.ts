@@ -4,6 +4,7 @@ import { BrowserLauncherService } from '../../../core/services/page/browser-laun
 import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { EventStateActions } from '../../../core/state/event-state-actions';
+import { DialogOpener } from '../../../ui/dialog/dialog-opener';
 import { AppLinkService } from './app-link-service';
 import { DeeplinkWebComponent } from './deeplink-web-component';
 
@@ -60,6 +61,7 @@ describe('Deep links', () => {
         { provide: AppStateSelectors, useValue: { snapshot } },
         { provide: EventStateActions, useValue: { genericEvent: (event: object) => events.push(event) } },
         { provide: ActivatedRoute, useValue: {} },
+        { provide: DialogOpener, useValue: { leaveAll: () => undefined } },
         {
           provide: BrowserLauncherService,
           useValue: { launchBrowser: async (_: string, inApp: boolean) => inApp && opened.push('in-app browser') },
@@ -86,6 +88,7 @@ describe('Deep links', () => {
       '/account/forgot-password?verification_token=a',
     ],
     ['https://www.brand.example/?utm_source=sms', '/menu'],
+    ['https://order.brand.example/order/finder/?utm_source=mail', '/order/finder?utm_source=mail'],
     ['https://www.brand.example/news', 'in-app browser'],
     ['https://catering.brand.example/menu?utm_source=mail', 'in-app browser'],
     ['https://catering.brand.example/account/login', '/account/login'],
