@@ -15,6 +15,12 @@ export function webAddress(address: unknown): string | null {
   return /^https?:$/.test(toUrl(address)?.protocol ?? '') ? address : null;
 }
 
+/** The query of the address that the site was opened with; redirects and the guest's first steps leave it out. */
+export function openingQuery(): URLSearchParams {
+  const [opening] = performance.getEntriesByType('navigation');
+  return new URL(opening?.name || location.href, location.origin).searchParams;
+}
+
 /** Whether the address leads to one of the brand's sites. A phone hands such links back to the app. */
 export function isBrandSite(address: string): boolean {
   const { apiClientId, baseUrl, mealTimeMenubaseUrl, cateringbaseUrl } = settingsStore;

@@ -6,6 +6,7 @@ import type { User } from '../../../core/models/guests/user';
 import { environment } from '../../../core/settings/environment';
 import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
+import { openingQuery } from '../../../core/util/addresses/web-address';
 
 /** What every site header does: it knows guest and bag, and closes its drawer whenever the guest moves on. */
 @Directive()
@@ -29,7 +30,7 @@ export abstract class HeaderBase implements OnInit, OnDestroy {
         if (event instanceof NavigationStart) this.closeMobileMenu(); // pages fetched ahead report here, too
       }),
     );
-    this.noHeader = new URLSearchParams(location.search).get('noHeader');
+    this.noHeader = openingQuery().get('noHeader');
     this.subscriptions.add(
       this.appStateSelectors.authentication.subscribe((user) => {
         this.authentication = user ?? null;

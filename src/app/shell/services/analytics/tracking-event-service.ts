@@ -7,6 +7,7 @@ import { settingsStore } from '../../../core/settings/settings-store';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { EventStateActions } from '../../../core/state/event-state-actions';
 import { EventStateSelectors } from '../../../core/state/event-state-selectors';
+import { openingQuery } from '../../../core/util/addresses/web-address';
 import { failureNumber } from '../../../core/util/failures';
 import { LoggerService, logDebugOnly } from '../../../core/util/logger-service';
 import type { AnalyticsProviderBase } from './analytics-provider-base';
@@ -148,10 +149,4 @@ export class TrackingEventService {
       ...(enableFirebaseAnalytics ? [this.injector.get(QuorvaFirebaseAnalyticsService)] : []),
     ];
   }
-}
-
-/** The query of the address that the site was opened with; redirects and the guest's first steps leave it out. */
-function openingQuery(): URLSearchParams {
-  const [opening] = performance.getEntriesByType('navigation');
-  return new URL(opening?.name || location.href, location.origin).searchParams;
 }
