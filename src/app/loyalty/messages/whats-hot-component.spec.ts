@@ -1,9 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { Router } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { BehaviorSubject, of } from 'rxjs';
 import { NativeHttpClient } from '../../api/interceptors/native/native-http-client';
 import type { AppMessage } from '../../core/models/loyalty/app-message';
 import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
+import { SeoService } from '../../core/services/page/seo-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
@@ -38,6 +39,8 @@ describe("What's Hot", () => {
         { provide: BrowserLauncherService, useValue: { launchBrowser: open } },
         { provide: NativeHttpClient, useValue: { sendRequest } },
         { provide: Router, useValue: { navigateByUrl: open } },
+        { provide: ActivatedRoute, useValue: {} },
+        { provide: SeoService, useValue: {} },
       ],
     });
     page = TestBed.createComponent(WhatsHotComponent).componentInstance;

@@ -13,6 +13,7 @@ import { apiPath } from '../../core/util/addresses/api-path';
 import { LoggerService } from '../../core/util/logger-service';
 import { webAddress } from '../../core/util/addresses/web-address';
 import { RowPagesDirective } from '../../ui/carousel/row-pages-directive';
+import { SeoPageBase } from '../../ui/seo-page-base';
 import { currentMessages } from './app-messages';
 import { dismissedMessages, rememberDismissed } from './dismissed-messages';
 
@@ -33,7 +34,7 @@ const GUEST_PATHS: Record<string, string> = {
   templateUrl: './whats-hot-component.html',
   styleUrl: './whats-hot-component.scss',
 })
-export class WhatsHotComponent implements OnDestroy {
+export class WhatsHotComponent extends SeoPageBase implements OnDestroy {
   private readonly appStateActions = inject(AppStateActions);
   private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly browserLauncherService = inject(BrowserLauncherService);

@@ -47,6 +47,7 @@ const pages: Routes = [
   {
     path: 'whats-hot',
     loadComponent: () => import('../../loyalty/messages/whats-hot-component').then((file) => file.WhatsHotComponent),
+    data: { title: `What's Hot | ${environment.vendorName}` },
   },
   {
     path: 'my-rewards',
