@@ -53,6 +53,7 @@ export class BagService {
       {
         component,
         cssClass: 'global-alert',
+        htmlAttributes: { 'aria-labelledby': 'curbside-info-title' },
         canDismiss: true,
       },
       options,

@@ -1,6 +1,7 @@
 import { Component, ElementRef, EventEmitter, Output, inject } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { Router } from '@angular/router';
+import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { CustomFormErrorComponent } from '../../ui/form-error/custom-form-error-component';
 import { carQuestions } from './car-questions';
 import { CurbsideInfoBase } from './curbside-info-base';
@@ -8,10 +9,13 @@ import { CurbsideInfoBase } from './curbside-info-base';
 /** The form about the guest's car: the last step of the order setup, or a dialog of its own before the checkout. */
 @Component({
   selector: 'app-custom-curbside-info',
-  imports: [CustomFormErrorComponent, ReactiveFormsModule],
+  imports: [CustomFormErrorComponent, DialogHeadComponent, ReactiveFormsModule],
   template: `
+    @if (!belongsToSlideGroup) {
+      <app-dialog-head headingId="curbside-info-title" heading="Describe Your Car" (closed)="handleDismiss(false)" />
+    }
     @if (curbsideForm; as form) {
-      <form [formGroup]="form" (ngSubmit)="submit()">
+      <form [class.dialog-body]="!belongsToSlideGroup" [formGroup]="form" (ngSubmit)="submit()">
         @for (field of questions; track field.id) {
           <div>
             <div class="field" [class.invalid]="isMissing(field.id)">
@@ -80,6 +84,7 @@ import { CurbsideInfoBase } from './curbside-info-base';
       text-align: center;
     }
   `,
+  host: { '[class.dialog]': '!belongsToSlideGroup' },
 })
 export class CustomCurbsideInfoComponent extends CurbsideInfoBase {
   private readonly router = inject(Router);
