@@ -20,10 +20,12 @@ import { fail, root, run, startSandbox, stopChildren } from '../scripts/lib/work
 import { Visit } from './visit.mjs';
 
 const STORE_MENU = '/location/linden-grove/menu';
+const CATERING_MENU = '/location/linden-grove-catering/menu';
 const TILE = { selector: '.c-product-card' };
 const PRODUCT = { selector: '.c-pdp h1', text: '\\S' };
 const BAG_COUNT = { selector: '.c-navbar__count' };
 const CHECKOUT = { selector: 'button', text: '^\\s*Checkout' };
+const TIME = { selector: 'app-custom-time-selection label', text: '\\S' };
 
 /** Figure, its name, its unit and the most that it may be. */
 const TABLE = [
@@ -32,6 +34,8 @@ const TABLE = [
   ['product', "tile tapped, until the product's page shows", 'ms', 390],
   ['add', '"Add To Bag" tapped, until the bag\'s count shows', 'ms', 240],
   ['bag', 'bag tapped, until "Checkout" shows', 'ms', 390],
+  ['times', 'longest halt from "Continue" to the first time', 'ms', 250],
+  ['cateringTimes', 'the same on the catering site', 'ms', 250],
   ['inARow', "API requests in a row before a store's first tile", '', 2],
   ['files', 'script files from the first tile to the open bag', '', 40],
   ['script', 'script before the first tile of "/menu", compressed', 'kB', 200],
@@ -92,17 +96,34 @@ async function chainMenu(visit, build) {
   return { menu, paint, requests, script: size('Script', menu.ended), styles: size('Stylesheet'), fonts: size('Font') };
 }
 
-async function order(visit, build) {
+async function fillBag(visit, build, menu) {
   const { page } = visit;
-  const store = await visit.open(build, STORE_MENU, TILE);
+  const store = await visit.open(build, menu, TILE);
   const product = await visit.tap(page.locator(TILE.selector).first(), PRODUCT);
   const add = await visit.tap(page.getByRole('button', { name: /^Add To Bag/ }), BAG_COUNT);
-  await page.waitForURL(`**${STORE_MENU}*`);
+  await page.waitForURL(`**${menu}*`);
   const bag = await visit.tap(page.getByRole('link', { name: /^My bag/ }), CHECKOUT);
+  return { store, product, add, bag };
+}
+
+/** From the open bag on: for how long at a stretch the page takes no tap. */
+async function haltBeforeTimes(visit) {
+  await visit.page.getByRole('button', { name: 'Checkout' }).filter({ visible: true }).tap();
+  const { longest } = await visit.tap(visit.page.getByRole('button', { name: /^Continue/ }), TIME);
+  return longest;
+}
+
+async function order(visit, build) {
+  const steps = await fillBag(visit, build, STORE_MENU);
   const files = visit.requests.filter(
-    ({ type, began, ended = Infinity }) => type === 'Script' && ended > store.ended && began < bag.ended,
+    ({ type, began, ended = Infinity }) => type === 'Script' && ended > steps.store.ended && began < steps.bag.ended,
   );
-  return { store, product, add, bag, files: files.length };
+  return { ...steps, files: files.length, times: await haltBeforeTimes(visit) };
+}
+
+async function cater(visit, build) {
+  await fillBag(visit, { ...build, address: build.address.replace('//', '//catering.') }, CATERING_MENU);
+  return { cateringTimes: await haltBeforeTimes(visit) };
 }
 
 /** With slow answers, so that a request which merely runs beside the drawing isn't over before it. */
@@ -163,7 +184,8 @@ const browser = await chromium.launch({ executablePath });
 for (const build of builds) build.counted = await measure(requestsInARow, build, 1); // warms the sandbox, too
 for (let turn = 1; turn <= Number(values.runs); turn++) {
   for (const build of turn % 2 ? builds : builds.toReversed()) {
-    const figures = { ...build.counted, ...(await measure(chainMenu, build)), ...(await measure(order, build)) };
+    const figures = { ...build.counted };
+    for (const walk of [chainMenu, order, cater]) Object.assign(figures, await measure(walk, build));
     build.runs.push(figures);
     const times = STEPS.map((key) => `${key} ${Math.round(figures[key].took)} ms`);
     console.log(`${turn} ${build.name.padEnd(6)}`, ...times.map((time) => time.padEnd(17)));

@@ -17,6 +17,14 @@ function prepare({ first, ahead, promotions }) {
   });
   addEventListener('pointerdown', (event) => (window.tappedAt = event.timeStamp), true);
 
+  const longTasks = [];
+  const observer = new PerformanceObserver((list) => longTasks.push(...list.getEntries()));
+  observer.observe({ type: 'longtask' });
+  window.longestSince = (moment) => {
+    longTasks.push(...observer.takeRecords());
+    return Math.max(0, ...longTasks.map(({ startTime, duration }) => (startTime < moment ? 0 : duration)));
+  };
+
   const [nextFrame, later, NativePromise] = [requestAnimationFrame, setTimeout, Promise]; // as they are before zone.js
   window.lookFor = ({ selector, text = '' }) => {
     let show;
@@ -103,13 +111,17 @@ export class Visit {
     return this.page.context().close();
   }
 
-  /** When the step began and ended, how long it `took`, and for how much of that the page's thread was `busy`. */
+  /**
+   * When the step began and ended, how long it `took`, for how much of that the page's thread was `busy`, and the `longest`
+   * time for which it took no tap.
+   */
   async #shown(busyBefore) {
     const ended = await Promise.race([this.page.evaluate(() => window.shownAt), sleep(PATIENCE, 0, { ref: false })]);
     if (!ended) throw new Error(`What the guest waits for does not show at ${this.page.url()}`);
     const busy = (await this.#busy()) - busyBefore;
     const began = await this.page.evaluate(() => window.tappedAt ?? 0);
-    return { began, ended, took: ended - began, busy };
+    const longest = await this.page.evaluate((moment) => window.longestSince(moment), began);
+    return { began, ended, took: ended - began, busy, longest };
   }
 
   async #busy() {

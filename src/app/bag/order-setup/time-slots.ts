@@ -26,6 +26,7 @@ export interface SlotRules {
 }
 
 const QUARTER = 15;
+const DAY = 24 * 60;
 
 /** The times of these opening hours by day. `opensDay` tells whether a time may stand for a day that has none yet. */
 export function slotsByDay(
@@ -34,19 +35,24 @@ export function slotsByDay(
   opensDay: (slot: OffsetDate, range: CalendarRange) => boolean,
   now: OffsetDate,
 ): DropdownDate[] {
-  const dates: DropdownDate[] = [];
+  const dates = new Map<number, DropdownDate>();
+  const taken = new Set<number>(); // ranges may overlap
   for (const range of ranges.filter(hasTimes)) {
     for (const slot of slotsOf(range, rules)) {
-      let date = dates.find(({ day }) => day.isSameDay(slot));
+      const minute = minuteOf(slot);
+      if (taken.has(minute)) continue;
+      const day = Math.floor(minute / DAY);
+      let date = dates.get(day);
       if (!date) {
         if (!opensDay(slot, range)) continue;
         date = { day: slot, label: dayLabel(slot, now), times: [] };
-        dates.push(date);
+        dates.set(day, date);
       }
-      if (!date.times.some((time) => isSameMinute(time, slot))) date.times.push(slot); // ranges may overlap
+      date.times.push(slot);
+      taken.add(minute);
     }
   }
-  return dates;
+  return [...dates.values()];
 }
 
 function slotsOf({ start, end }: OpenRange, { earliest, afterOpening = 0, beforeClosing = 0 }: SlotRules) {
@@ -84,8 +90,12 @@ export function isWithin(ranges: CalendarRange[], time: OffsetDate): boolean {
 
 /** By the clock on the wall: the wanted time and the list may come from answers on both sides of a clock change. */
 export function isSameMinute(a: OffsetDate, b: OffsetDate): boolean {
-  const pattern = 'YYYY-MM-DD HH:mm';
-  return a.format(pattern) === b.format(pattern);
+  return minuteOf(a) === minuteOf(b);
+}
+
+/** Counted on the wall's clock. */
+function minuteOf(time: OffsetDate): number {
+  return Math.floor(time.valueOf() / 60_000 + time.offset * 60);
 }
 
 function dayLabel(day: OffsetDate, now: OffsetDate): string {
