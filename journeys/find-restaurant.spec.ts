@@ -59,6 +59,9 @@ test('a guest finds a restaurant in the directory, and their bag cannot come alo
   await page.goto('/locations');
   await page.getByRole('textbox', { name: 'Search for a location' }).fill('quarry');
   await expect(page.getByRole('link', { name: 'Linden Grove' })).toHaveCount(0);
+  const copy = await page.evaluate(() => localStorage.getItem('locations'));
+  expect(copy).toContain('quarry-road');
+  expect(copy).not.toContain('telephone'); // whole records of a large chain don't fit there
   await look('directory');
   await page.getByRole('link', { name: 'Pine Hollow, Quarry Road' }).click();
   await expect(page.getByRole('heading', { name: '2250 Quarry Road' })).toBeVisible();

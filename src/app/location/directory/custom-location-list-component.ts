@@ -21,6 +21,7 @@ import {
   type StoresBySection,
   groupStores,
   isListed,
+  listedStore,
   matchesSearch,
   sectionsOf,
 } from './store-sections';
@@ -47,6 +48,7 @@ export class CustomLocationListComponent implements OnInit, OnDestroy {
   private readonly seoService = inject(SeoService);
   private readonly subscriptions = new Subscription();
   protected readonly environment = settingsStore;
+  protected readonly inColumns = matchMedia('(min-width: 1024px)');
 
   locations: ListedStore[] = [];
   /** The codes of the sections, in order. */
@@ -102,7 +104,7 @@ export class CustomLocationListComponent implements OnInit, OnDestroy {
     this.locationsLoading = !this.locations.length;
     try {
       const stores = await this.getAllLocations();
-      const listed = stores.filter((store) => isListed(store, !!settingsStore.production));
+      const listed = stores.filter((store) => isListed(store, !!settingsStore.production)).map(listedStore);
       if (listed.length) {
         this.locations = listed;
         this.locationSection = sectionsOf(listed, settingsStore.canadianCode);

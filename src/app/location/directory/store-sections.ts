@@ -12,6 +12,11 @@ export interface ListedStore {
   hideFromSearch?: boolean;
 }
 
+/** The rest of a record is left behind: those of a large chain wouldn't fit into the browser's storage. */
+export function listedStore({ id, extref, name, slug, city, state, country }: ListedStore): ListedStore {
+  return { id, extref, name, slug, city, state, country };
+}
+
 export type StoresBySection = Record<string, ListedStore[]>;
 
 /** All stores in Canada stand in one section, whatever their province. */
