@@ -41,6 +41,8 @@ export class SlideRowComponent {
 
   @ViewChild(RowPagesDirective, { static: true }) private readonly row!: RowPagesDirective;
 
+  /** More don't fit beside each other on a phone. */
+  protected readonly mostDots = 9;
   said = '';
 
   turnTo(page: number, said = this.texts.page + (page + 1)): void {
