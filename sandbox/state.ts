@@ -151,4 +151,6 @@ export interface Settings {
   busy: number[];
   /** Whether an order that a guest is changing is told as not editable. */
   lockReopened: boolean;
+  /** How a bag that can't be ordered any more is refused, ordered or unknown; null for the two numbers of the demo. */
+  closedBag: number | null;
 }

@@ -65,7 +65,7 @@ export class World {
     this.stopped = null;
     this.shift = 0;
     this.anchor = Date.now();
-    this.settings = { tokenSeconds: 1800, latency: 0, wallets: false, busy: [], lockReopened: false };
+    this.settings = { tokenSeconds: 1800, latency: 0, wallets: false, busy: [], lockReopened: false, closedBag: null };
     this.patches = new Map();
     this.menus = new Map();
     this.populate();

@@ -44,13 +44,14 @@ function worldControls(controls: FastifyInstance, world: World): void {
   });
 
   controls.post('/settings', (request) => {
-    const { tokenSeconds, latency, wallets, busy, lockReopened } = body(request);
+    const { tokenSeconds, latency, wallets, busy, lockReopened, closedBag } = body(request);
     Object.assign(world.settings, {
       ...(tokenSeconds !== undefined && { tokenSeconds: Number(tokenSeconds) }),
       ...(latency !== undefined && { latency: Number(latency) }),
       ...(wallets !== undefined && { wallets: wallets === true }),
       ...(Array.isArray(busy) && { busy: busy.map(Number) }),
       ...(lockReopened !== undefined && { lockReopened: lockReopened === true }),
+      ...(closedBag !== undefined && { closedBag: Number(closedBag) || null }),
     });
     return world.settings;
   });

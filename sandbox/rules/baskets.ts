@@ -56,7 +56,8 @@ export function basketFrom(
 /** The basket of an id. One that is being paid for can be read, but not changed. */
 export function basketOf(world: World, id: string, toChange = true): Basket {
   const basket = world.baskets.get(id);
-  if (!basket) throw refusal(900);
-  if (basket.state === 'placed' || (toChange && basket.state === 'paying')) throw refusal(209);
+  const { closedBag } = world.settings;
+  if (!basket) throw refusal(closedBag ?? 900);
+  if (basket.state === 'placed' || (toChange && basket.state === 'paying')) throw refusal(closedBag ?? 209);
   return basket;
 }

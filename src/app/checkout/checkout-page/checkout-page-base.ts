@@ -36,12 +36,12 @@ import { PhoneFormatterService } from '../../core/services/phone-formatter-servi
 import { ProductService } from '../../core/services/product-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import { ORDER_PLACED } from '../../core/state/actions/basket/basket-operations';
 import type { PaymentSubmission } from '../../core/state/actions/basket/checkout-operations';
 import { OrderInDoubt } from '../../core/state/actions/basket/order-in-doubt';
+import { sentPayment } from '../../core/state/actions/basket/sent-payment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
-import { GuestError, failureBody, failureMessage, failureNumber } from '../../core/util/failures';
+import { GuestError, failureBody, failureMessage } from '../../core/util/failures';
 import { FormService } from '../../core/util/forms/form-service';
 import { invalidCharValidator } from '../../core/util/forms/form-validators';
 import { LoggerService } from '../../core/util/logger-service';
@@ -73,6 +73,8 @@ interface DigitalWalletService {
 
 /** How the phone's sheet says that the guest has closed it. */
 const NOT_COMPLETED = 'Payment not completed.';
+/** Milliseconds for which a reload still leads to the order that was just paid. */
+const JUST_NOW = 10 * 60_000;
 
 /** Where a guest says who they are and how they pay, and places the order. */
 @Directive()
@@ -140,6 +142,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
   private attempt: Promise<boolean> | null = null;
   /** A payment has gone out, and nobody could tell what has become of it. */
   private isInDoubt = false;
+  /** The site was opened with this page, be it by a reload. */
+  private isFirstPage = !this.router.navigated;
   private schemesRequests = 0;
 
   constructor() {
@@ -154,19 +158,17 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     super.ionViewWillEnter();
     if (settingsStore.kountDeviceIdUrl) this.followKount(settingsStore.kountDeviceIdUrl);
     if (settingsStore.isMobileApp && this.platform.is('hybrid')) this.subscribeToKeyboard();
-    const { basket, lastSessionOrder, confirmationPageViewed } = this.appStateSelectors.snapshot;
-    if (!basket) {
-      // Reloaded between the order and its confirmation, a guest would believe that nothing was ordered.
-      const isUnseen = lastSessionOrder && !confirmationPageViewed;
-      void this.router.navigateByUrl(isUnseen ? '/order/confirmation' : '/');
+    if (!this.appStateSelectors.snapshot.basket) {
+      void this.leaveWithoutFood('/');
       return;
     }
-    if (this.isBagEmpty()) void this.router.navigateByUrl('/order/my-bag');
+    if (this.isBagEmpty()) void this.leaveWithoutFood('/order/my-bag');
     else this.followGuest();
     void this.runBasketValidation();
   }
 
   ionViewDidLeave(): void {
+    this.isFirstPage = false;
     this.release();
   }
 
@@ -194,10 +196,11 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     try {
       await this.appStateActions.validateBasket(isDue);
     } catch (failure) {
-      if (basket && failureNumber(failure) === ORDER_PLACED) return this.awaitOutcome(basket);
+      if (sentPayment(basket)) return this.awaitOutcome(basket!);
+      if (!visit.closed && !this.appStateSelectors.snapshot.basket) return this.leaveGoneBag(failure);
       this.onValidationError(failure);
       // A bag restored from storage shows only now that it is empty.
-      if (!visit.closed && this.isBagEmpty()) await this.router.navigateByUrl('/order/my-bag');
+      if (!visit.closed && this.isBagEmpty()) await this.leaveWithoutFood('/order/my-bag');
       return;
     }
     if (!visit.closed) this.followBasket(visit);
@@ -209,8 +212,20 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     try {
       if (!(await this.confirmPlaced(basket))) await this.runBasketValidation();
     } catch (failure) {
-      this.onValidationError(failure);
+      const isInDoubt = failure instanceof OrderInDoubt; // its own text speaks of a button that isn't there yet
+      this.onValidationError(
+        isInDoubt ? new OrderInDoubt(this.translateService.instant('Error.order_unheard')) : failure,
+      );
     }
+  }
+
+  protected get mayLookAgain(): boolean {
+    return this.validateError instanceof OrderInDoubt;
+  }
+
+  protected lookAgain(): void {
+    this.validateError = null;
+    void this.runBasketValidation();
   }
 
   onValidationError(error: unknown): void {
@@ -666,9 +681,19 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
   /** The server no longer knows the bag. */
   private async leaveGoneBag(failure: unknown): Promise<void> {
     this.release();
-    const { openAlert } = this.appStateSelectors.snapshot;
+    const { openAlert, selectedLocation } = this.appStateSelectors.snapshot;
     if (!openAlert) this.appStateActions.openAlertModalWith("We're Sorry", failureMessage(failure), 'Ok');
-    await this.router.navigate(['/location', this.selectedLocation?.slug, 'menu']);
+    const { slug } = this.selectedLocation ?? selectedLocation ?? {};
+    await this.router.navigateByUrl(slug ? `/location/${slug}/menu` : '/');
+  }
+
+  /** Reloaded between the order and its confirmation, or while that came up, a guest would believe that nothing was ordered. */
+  private async leaveWithoutFood(address: string): Promise<void> {
+    const { lastSessionOrder, confirmationPageViewed } = this.appStateSelectors.snapshot;
+    const payment = this.isFirstPage && sentPayment(lastSessionOrder?.basket);
+    const isNew = payment && Date.now() - payment.at < JUST_NOW;
+    const isUnseen = lastSessionOrder && !confirmationPageViewed;
+    await this.router.navigateByUrl(isNew || isUnseen ? '/order/confirmation' : address);
   }
 
   private isBagEmpty(): boolean {
@@ -723,6 +748,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
       distinctUntilChanged((one, other) => one.id === other.id && one.vendorid === other.vendorid),
     );
     visit.add(others.subscribe((basket) => void this.showStore(basket, visit)));
+    const gone = this.appStateSelectors.basket.pipe(filter((basket) => !basket && !this.submitted)); // else the attempt tells
+    visit.add(gone.subscribe(() => void this.leaveWithoutFood('/')));
   }
 
   protected showBasket(basket: Basket): void {

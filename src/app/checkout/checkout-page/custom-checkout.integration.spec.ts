@@ -141,7 +141,20 @@ it('has no bag until the new one is there, and leads to the order when it is loa
     actions.viewedConfirmationPage(viewed);
     page.ionViewWillEnter();
   }
-  expect(router.navigateByUrl.mock.calls.slice(1)).toEqual([['/order/confirmation'], ['/']]);
+  page.ionViewDidLeave(); // from now on they come back to it
+  page.ionViewWillEnter();
+  const confirmation = ['/order/confirmation'];
+  expect(router.navigateByUrl.mock.calls.slice(1)).toEqual([confirmation, confirmation, ['/']]);
+});
+
+it('takes a bag that is gone for an order only when a payment was sent', async () => {
+  const { state, page, router } = await openCheckout();
+  for (const path of ['/api/olo/baskets/*/validate', '/api/olo/baskets/*'])
+    await sandbox.fault({ path, num: 209, message: 'Your basket has expired.', times: null });
+  page.ionViewWillEnter();
+  await vi.waitFor(() => expect(router.navigateByUrl.mock.calls).toEqual([['/location/linden-grove/menu']]));
+  expect(state().alertContent).toMatchObject({ description: ['Your basket has expired.'], button: 'Continue' });
+  expect([state().basket, state().lastSessionOrder]).toEqual([null, undefined]);
 });
 
 it('confirms a placed order though everything after it fails', async () => {

@@ -517,6 +517,16 @@ export class AppStateActions {
     return this.later(({ orders }) => orders.findOrder(basket, submission));
   }
 
+  /** For the groups: whether a bag can still be ordered after a payment for it has gone out. Fails when nobody can tell. */
+  _isUnpaid(basket: Basket) {
+    return this.later(({ orders }) => orders.isUnpaid(basket));
+  }
+
+  /** For the groups: tells a guest who is elsewhere that their bag was ordered, and leads to its order. */
+  _tellPlaced(basket: Basket, refusal: unknown) {
+    return this.later(({ orders }) => orders.tellPlaced(basket, refusal));
+  }
+
   /** Has the store start on an order that it holds for the guest. */
   submitManualFire(order: Order | string, mode?: string, customFieldValues?: CustomFieldValue[]) {
     return this.later(({ orders }) => orders.submitManualFire(order, mode, customFieldValues));

@@ -12,6 +12,8 @@ import { Login } from '../../../models/guests/login';
 import { PaymentBillingAccount } from '../../../models/payment/payment-billing-account';
 import type { AppStateSelectors } from '../../app-state-selectors';
 import type { AppStateActions } from '../app-state-actions';
+import { OrderInDoubt } from './order-in-doubt';
+import { noteSentPayment } from './sent-payment';
 
 const LINDEN_GROVE = 1001;
 const POTATOES = { productid: 1001032, quantity: 2, choices: [] };
@@ -29,10 +31,11 @@ const quantity = (products: { quantity?: number | null }[] = bag().products) =>
   products.reduce((sum, line) => sum + line.quantity!, 0);
 const signIn = () => actions.authenticate(new Login({ login: 'dana.rivers@example.com', password: 'Sandbox-Pass1' }));
 
-function pay(token = 'pm_ok_visa_1111') {
-  const card = { billingmethod: 'creditcardtoken', token, amount: bag().total, tipportion: 0 };
-  return actions.checkout({ billingaccounts: [new PaymentBillingAccount(card)] });
+function card(token = 'pm_ok_visa_1111') {
+  const account = { billingmethod: 'creditcardtoken', token, amount: bag().total, tipportion: 0 };
+  return { billingaccounts: [new PaymentBillingAccount(account)] };
 }
+const pay = () => actions.checkout(card());
 
 beforeAll(async () => (sandbox = await RunningSandbox.start()));
 afterAll(() => sandbox.stop());
@@ -254,6 +257,49 @@ describe('an order', () => {
     await actions.addToBasket([POTATOES]);
     expect(await sandbox.record('order', (await pay()).id!)).toMatchObject({ total });
     expect(state().openAlert).toBeFalsy();
+  });
+
+  it.each([900, 213])(
+    'is a doubt when the ordered bag is refused as %i, unless the guest’s list has it',
+    async (closedBag) => {
+      await sandbox.set({ closedBag });
+      await sandbox.fault({ path: '/api/pci/submit/*', times: 2, after: true, status: 504 });
+      expect(await failureOf(pay())).toMatchObject({ message: 'Error.order_unheard' });
+      expect(await failureOf(actions.findOrder(bag()))).toBeInstanceOf(OrderInDoubt);
+
+      actions.clearBasket();
+      await signIn();
+      await actions.addToBasket([POTATOES]);
+      expect(await sandbox.record('order', (await pay()).id!)).toMatchObject({ owner: 'dana.rivers@example.com' });
+    },
+  );
+
+  it('has its number although the answer takes longer than anybody waits', async () => {
+    const ordering = TestBed.inject(OloOrderingService);
+    let answer!: () => void;
+    const slow = async () => {
+      const order = await ordering.multiplePayments(bag(), card());
+      await new Promise<void>((resolve) => (answer = resolve));
+      return order;
+    };
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const placed = actions.checkout(card(), slow);
+    await vi.waitFor(() => expect(answer).toBeDefined());
+    await vi.advanceTimersByTimeAsync(30_000);
+    answer();
+    vi.useRealTimers();
+    expect((await placed).id).toBeTruthy();
+  });
+
+  it('leaves nothing to copy when the guest signs out before they hear of it', async () => {
+    await signIn();
+    noteSentPayment(bag());
+    await TestBed.inject(OloOrderingService).multiplePayments(bag(), card());
+    const begun = () => sandbox.requests('POST', '/api/olo/baskets/create');
+    const before = await begun();
+    await actions.userLoggedOut();
+    expect([state().basket, state().lastSessionOrder]).toEqual([null, null]);
+    expect(await begun()).toHaveLength(before.length);
   });
 
   it('is not called "already placed" by a read that meets it', async () => {

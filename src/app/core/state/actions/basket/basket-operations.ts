@@ -14,10 +14,15 @@ import { LoggerService } from '../../../util/logger-service';
 import { EventStateActions } from '../../event-state-actions';
 import { PATIENCE } from './basket-changes';
 import { withoutHold } from './dine-in-hold';
+import { sentPayment } from './sent-payment';
 import type { StateAction } from '../state-action';
 import { OperationGroup } from '../operation-group';
 
 export const ORDER_PLACED = 209;
+
+/** What an answer says of a bag: "gone" leaves open whether it was ordered, and "unheard" tells nothing. */
+export type BagState = 'open' | 'placed' | 'gone' | 'unheard';
+
 const NOT_VALIDATED = 'Unable to validate your basket - please try again later';
 
 /** Beginning, reading and checking the guest's one basket. */
@@ -78,7 +83,8 @@ export class BasketOperations extends OperationGroup {
       return undefined;
     } catch (failure) {
       this.logOutsideProduction('error', 'error fetching basket information: ', failure);
-      if (this.changes.isCurrent(basket) && !this.changes.isOrdered(basket)) this.handleUnreadBasket(failure);
+      if (this.changes.isCurrent(basket) && !this.changes.isOrdered(basket))
+        await this.handleUnreadBasket(failure, basket);
       return undefined;
     }
   }
@@ -149,18 +155,28 @@ export class BasketOperations extends OperationGroup {
   }
 
   /** Only the server's word that the basket is gone takes it from the guest; a bad connection doesn't. */
-  private handleUnreadBasket(failure: unknown): void {
-    const placed = failureNumber(failure) === ORDER_PLACED;
-    if (placed && this.location.path().startsWith('/order/checkout')) return; // that page leads on to the order
-    const gone = placed || failureStatus(failure) === 404;
-    if (placed) this.facade.openAlertModalWith('Alert', failureMessage(failure), 'Continue');
-    if (placed || !gone) this.facade.handleActionError(failure);
+  private async handleUnreadBasket(failure: unknown, basket: Basket): Promise<void> {
+    const state = bagStateOf(failure);
+    const payment = state === 'unheard' ? null : sentPayment(basket);
+    if (payment && basket.id !== this.state.formerGuestsBasket) {
+      if (this.location.path().startsWith('/order/checkout')) return; // that page leads on to the order
+      if (!payment.isAnswered) return this.facade._tellPlaced(basket, failure).catch(() => undefined); // the next read does
+    }
+    const gone = !!payment || state === 'placed' || failureStatus(failure) === 404;
+    if (state === 'placed') this.facade.openAlertModalWith('Alert', failureMessage(failure), 'Continue');
+    if (state === 'placed' || !gone) this.facade.handleActionError(failure);
     if (gone) this.facade.clearBasket();
   }
 
   private logOutsideProduction(level: 'warn' | 'error', message: string, failure?: unknown): void {
     if (!settingsStore.envName?.includes('prod')) this.logger[level](message, failure);
   }
+}
+
+export function bagStateOf(failure: unknown): BagState {
+  if (!failure) return 'open';
+  if (failureNumber(failure) === ORDER_PLACED) return 'placed';
+  return failureKind(failure) === 'refusal' && failureStatus(failure) !== 401 ? 'gone' : 'unheard';
 }
 
 /** The server's record that names the reason, always with a text; callers tell refusals apart by its number. */

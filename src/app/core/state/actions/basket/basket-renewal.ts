@@ -14,6 +14,7 @@ import { EventStateActions } from '../../event-state-actions';
 import { toTimeWanted } from './basket-handoff';
 import { copiedLine } from './basket-lines';
 import { OperationGroup } from '../operation-group';
+import { sentPayment } from './sent-payment';
 
 /**
  * How far a placed order is when no bag can change it any longer. Its `iseditable` doesn't tell: it may be false just because
@@ -90,10 +91,12 @@ export class BasketRenewal extends OperationGroup {
     return this.injector.get(TranslateService).instant(`Order.${key}`);
   }
 
-  /** After a reload the basket only looks empty until it was read. */
+  /** After a reload the basket only looks empty until it was read; and one that was paid for may be ordered. */
   private async basketWithLines(): Promise<Basket | null | undefined> {
     const basket = this.state.basket;
-    if (!basket || linesKnown(basket)) return basket;
+    if (!basket || this.changes.isOrdered(basket)) return basket;
+    const isOpen = !sentPayment(basket) || (await this.facade._isUnpaid(basket));
+    if (isOpen && linesKnown(basket)) return basket;
     const read = await this.facade.getBasket(true);
     if (!read && this.state.basket) throw new Error('The basket could not be read');
     return this.state.basket;

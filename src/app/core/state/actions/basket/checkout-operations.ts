@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { filter, firstValueFrom } from 'rxjs';
 import { OloOrderingService } from '../../../../api/clients/olo-ordering-service';
@@ -13,16 +14,17 @@ import type { PaymentBillingAccount } from '../../../models/payment/payment-bill
 import type { Restaurant } from '../../../models/stores/restaurant';
 import { clockOffset } from '../../../models/stores/store-clock';
 import { settingsStore } from '../../../settings/settings-store';
-import { GuestError, failureKind, failureNumber, failureStatus } from '../../../util/failures';
+import { GuestError, failureMessage, failureNumber, failureStatus } from '../../../util/failures';
 import { inTime } from '../../../util/in-time';
 import { OffsetDate } from '../../../util/time/offset-date';
 import { learnServerTime } from '../../../util/time/server-time';
 import { AppStateSelectors } from '../../app-state-selectors';
 import { EventStateActions } from '../../event-state-actions';
-import { ORDER_PLACED } from './basket-operations';
+import { type BagState, ORDER_PLACED, bagStateOf } from './basket-operations';
 import { OperationGroup } from '../operation-group';
 import { OrderInDoubt } from './order-in-doubt';
-import { placedOrderOf } from './placed-order';
+import { listedOrderOf, orderToldBy } from './placed-order';
+import { forgetSentPayment, noteSentPayment, sentPayment } from './sent-payment';
 
 /** Milliseconds after which nobody waits any longer for the answer to a payment, and for the guest's orders. */
 const PATIENCE = 30_000;
@@ -31,6 +33,10 @@ const LISTING_PATIENCE = 5000;
 const LOOKS = 12;
 const UNANSWERED_LOOKS = 5;
 const BETWEEN_LOOKS = 1500;
+/** Milliseconds for which an answer that is overdue may still come, once its order is known to be placed. */
+const A_MOMENT = 1000;
+/** Milliseconds after which what the bag says of its time is over. */
+const LATE = 60_000;
 
 /** An `OrderSubmission`, or a wallet's record with the same payer fields. */
 export type PaymentSubmission = Partial<OrderSubmission> & Pick<DigitalWalletPayment, 'cardnumber' | 'digitalwallet'>;
@@ -40,9 +46,12 @@ export class CheckoutOperations extends OperationGroup {
   private readonly oloOrderingService = inject(OloOrderingService);
   private readonly eventStateActions = inject(EventStateActions);
   private readonly translateService = inject(TranslateService);
+  private readonly router = inject(Router);
   private readonly viewed = inject(AppStateSelectors).confirmationPageViewed.pipe(filter(Boolean));
 
   private running: Promise<Order> | null = null;
+  /** The last payment of this page. Its answer counts however late it comes. */
+  private sent?: { basket?: string; answer: Promise<Order> };
 
   /** A second call while an order is being placed gives that order: nobody pays twice. */
   checkout(submission: PaymentSubmission, submit?: () => Promise<Order>, total?: number): Promise<Order> {
@@ -51,10 +60,28 @@ export class CheckoutOperations extends OperationGroup {
   }
 
   async findOrder(basket: Basket, submission: PaymentSubmission): Promise<Order | null> {
-    const last = await this.changes.asOrdered(basket, async () =>
-      (await this.isOpen(basket, 1)) ? null : this.placedOrder(basket, submission),
-    );
+    const last = await this.changes.asOrdered(basket, () => this.orderOf(basket, submission, 1));
     return last && this.accept(last);
+  }
+
+  async isUnpaid(basket: Basket): Promise<boolean> {
+    const state = await this.look(basket, 1);
+    if (state === 'unheard') throw this.doubt();
+    return state === 'open';
+  }
+
+  async tellPlaced(basket: Basket, refusal: unknown): Promise<void> {
+    const text = (key: string): string => this.translateService.instant(key);
+    const order = await this.findOrder(basket, {}).catch((doubt: unknown) => doubt);
+    if (!order) return; // it is open after all
+    this.facade.handleActionError(refusal);
+    if (this.changes.isCurrent(basket)) this.facade.clearBasket();
+    if (order instanceof OrderInDoubt)
+      return this.facade.openAlertModalWith(text('Error.order_not_confirmed'), text('Error.order_unheard'));
+    const isSaid = failureNumber(refusal) === ORDER_PLACED;
+    const description = isSaid ? failureMessage(refusal) : text('Order.is_placed');
+    const answer = this.facade.ask({ title: 'Alert', description, button: 'Continue' });
+    void answer.then((agreed) => agreed && this.router.navigateByUrl('/order/confirmation'));
   }
 
   async submitManualFire(order: Order | string, mode?: string, values?: CustomFieldValue[]): Promise<Order> {
@@ -94,11 +121,13 @@ export class CheckoutOperations extends OperationGroup {
       const last = await this.changes.order(async (basket) => {
         if (total !== undefined && basket.total !== total)
           throw new GuestError(this.translateService.instant('Error.wallet.amount_changed'));
+        noteSentPayment(basket);
         const pressed = Date.now();
-        const sent = submit ? submit() : this.oloOrderingService.multiplePayments(basket, submission);
-        const placed = sent.then((order) => OffsetDate.from(order.timeplaced, clockOffset(basket.restaurant)));
+        const answer = submit ? submit() : this.oloOrderingService.multiplePayments(basket, submission);
+        this.sent = { basket: basket.id, answer };
+        const placed = answer.then((order) => OffsetDate.from(order.timeplaced, clockOffset(basket.restaurant)));
         inBackground(placed.then((time) => learnServerTime(time, pressed)));
-        return this.outcomeOf(sent, basket, submission);
+        return this.outcomeOf(answer, basket, submission);
       });
       return this.accept(last);
     } catch (failure) {
@@ -108,55 +137,95 @@ export class CheckoutOperations extends OperationGroup {
     }
   }
 
-  /** Whatever has gone wrong with a payment, only the bag can tell what has become of it: no failure counts before a look at it. */
   private async outcomeOf(
-    sent: Promise<Order>,
+    answer: Promise<Order>,
     basket: Basket,
     submission: PaymentSubmission,
   ): Promise<LastSessionOrder> {
     try {
-      return this.recordOf(await inTime(sent, PATIENCE, this.doubt), basket, submission);
+      return this.recordOf(await inTime(answer, PATIENCE, this.doubt()), basket, submission);
     } catch (failure) {
-      if (!(await this.isOpen(basket))) return this.placedOrder(basket, submission);
-      const late = await Promise.race([sent, Promise.reject(failure)]); // its own answer has come meanwhile
-      return this.recordOf(late, basket, submission);
+      const last = await this.orderOf(basket, submission, UNANSWERED_LOOKS, failure);
+      if (last) return last;
+      throw failure;
     }
   }
 
-  /** False when the bag is ordered. Waits while a payment is being asked for; fails when nobody answers `patience` times. */
-  private isOpen(basket: Basket, patience = UNANSWERED_LOOKS): Promise<boolean> {
-    const look = async (unanswered = 0): Promise<boolean> => {
-      for (let looks = 0; looks < LOOKS && unanswered < patience; looks++) {
-        if (looks) await new Promise((resolve) => setTimeout(resolve, BETWEEN_LOOKS));
-        const check = await this.stateOf(basket, this.oloOrderingService.validate(basket));
-        if (check === 'open') return true;
-        if (check === 'unknown') unanswered++;
-        // During a payment a bag can't be checked, but read. An ordered one can't be read either.
-        else if ((await this.stateOf(basket, this.oloOrderingService.getBasket(basket, true))) === 'closed')
-          return false;
-      }
-      throw this.doubt;
-    };
-    return inTime(look(), LOOKS * BETWEEN_LOOKS, this.doubt);
+  /**
+   * What has become of a payment: the order of its bag, or null when the bag is open. No failure of the payment tells, so the
+   * bag is asked. It is open only when it was read as open; ordered only with evidence, which is the payment's own answer, an
+   * order among the guest's, or a payment of this device for a bag "already placed"; and all else is a doubt.
+   */
+  private async orderOf(
+    basket: Basket,
+    submission: PaymentSubmission,
+    patience: number,
+    failure?: unknown,
+  ): Promise<LastSessionOrder | null> {
+    const { lastSessionOrder: known, authentication: user } = this.state;
+    if (known && known.basket?.id === basket.id) return known;
+    const state = await this.look(basket, patience, failure);
+    const bag = this.changes.isCurrent(basket) ? this.state.basket! : basket; // after a reload, only the look knows its lines
+    const isSentHere = this.sent?.basket === basket.id;
+    const answer = isSentHere ? this.sent!.answer : Promise.reject(failure);
+    const own = await inTime(answer, state === 'open' ? 0 : A_MOMENT, null).catch(() => null);
+    if (own) return this.recordOf(own, bag, submission);
+    if (state === 'open') {
+      forgetSentPayment();
+      return null;
+    }
+    if (state === 'unheard') throw this.doubt();
+
+    const sent = sentPayment(basket);
+    const paidAt = sent?.at ?? Date.now();
+    const listed = user && inTime(this.oloOrderingService.recent(user, true), LISTING_PATIENCE, null);
+    const recent = (await listed?.catch(() => null)) ?? [];
+    const others = recent.filter(({ id }) => id !== known?.orderResponse?.id);
+    const isLate = !isSentHere || Date.now() - paidAt > LATE;
+    const order =
+      listedOrderOf(bag, others, paidAt) ?? (state === 'placed' && sent && orderToldBy(bag, paidAt, isLate));
+    if (!order) throw this.doubt('order_unheard');
+    const last = this.recordOf(order, bag, submission);
+    if (isLate) last.basket!.leadtimeestimateminutes = 0;
+    return last;
   }
 
-  private async stateOf(basket: Basket, request: Promise<Basket>): Promise<'open' | 'closed' | 'unknown'> {
+  /** Asks for a bag until the server can tell, or has left `patience` questions unanswered. */
+  private async look(basket: Basket, patience: number, failure?: unknown): Promise<BagState> {
+    let seen = 'unheard' as BagState | 'paying' | 'refused';
+    const ask = async (unheard = 0): Promise<void> => {
+      for (let looks = 0; looks < LOOKS && unheard < patience; looks++) {
+        if (looks) await new Promise((resolve) => setTimeout(resolve, BETWEEN_LOOKS));
+        seen = await this.glance(basket, failure);
+        if (seen === 'unheard') unheard++;
+        else if (seen !== 'paying' && seen !== 'refused') return;
+      }
+    };
+    await inTime(ask(), LOOKS * BETWEEN_LOOKS, null).catch(() => null);
+    if (seen === 'refused') return 'open';
+    return seen === 'paying' ? 'unheard' : seen;
+  }
+
+  /** During a payment a bag can't be checked, but read. So can one that the store refuses for another reason: only time tells. */
+  private async glance(basket: Basket, failure: unknown): Promise<BagState | 'paying' | 'refused'> {
+    const refusal = await this.refusalOf(basket, this.oloOrderingService.validate(basket));
+    const checked = bagStateOf(refusal);
+    if (checked === 'open' || checked === 'unheard') return checked;
+    const read = bagStateOf(await this.refusalOf(basket, this.oloOrderingService.getBasket(basket, true)));
+    if (read === 'placed' || read === 'gone') return read;
+    if (read === 'unheard' || checked === 'placed') return 'paying';
+    const reason = failureMessage(refusal, '');
+    const isKnown = reason !== '' && reason === failureMessage(failure, '');
+    return isKnown || !sentPayment(basket) ? 'open' : 'refused';
+  }
+
+  private async refusalOf(basket: Basket, request: Promise<Basket>): Promise<unknown> {
     try {
       this.changes.show(await request, basket);
-      return 'open';
+      return null;
     } catch (failure) {
-      if (failureNumber(failure) === ORDER_PLACED) return 'closed';
-      return failureKind(failure) === 'refusal' && failureStatus(failure) !== 401 ? 'open' : 'unknown';
+      return failure;
     }
-  }
-
-  /** The order of a bag that was placed without an answer. */
-  private async placedOrder(basket: Basket, submission: PaymentSubmission): Promise<LastSessionOrder> {
-    const user = this.state.authentication;
-    const listed = user && inTime(this.oloOrderingService.recent(user, true), LISTING_PATIENCE, this.doubt);
-    const recent = (await listed?.catch(() => null)) ?? [];
-    const known = this.changes.isCurrent(basket) ? this.state.basket! : basket; // after a reload, only the look knows its lines
-    return this.recordOf(placedOrderOf(known, recent), known, submission);
   }
 
   private recordOf(order: Order, basket: Basket, submission: PaymentSubmission): LastSessionOrder {
@@ -167,6 +236,7 @@ export class CheckoutOperations extends OperationGroup {
 
   /** The guest sees the order at once. What else has changed with it is read behind its confirmation, and can't fail it. */
   private accept(last: LastSessionOrder): Order {
+    noteSentPayment(last.basket!, true);
     this.facade.dispatch('SET_LAST_SESSION_ORDER', last);
     this.facade.viewedConfirmationPage(false);
     this.eventStateActions.setRWGToken(null);
@@ -185,8 +255,8 @@ export class CheckoutOperations extends OperationGroup {
     }
   }
 
-  private get doubt(): OrderInDoubt {
-    return new OrderInDoubt(this.translateService.instant('Error.order_in_doubt'));
+  private doubt(text = 'order_in_doubt'): OrderInDoubt {
+    return new OrderInDoubt(this.translateService.instant(`Error.${text}`));
   }
 
   private readRecentOrders(): void {

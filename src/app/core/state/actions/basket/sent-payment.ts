@@ -1,0 +1,28 @@
+import type { Basket } from '../../../models/basket/basket';
+import { deviceStorage } from '../../../util/browser-storage';
+
+/** The payment that this device has sent last, in whichever tab. It names no guest, and outlives their session. */
+interface SentPayment {
+  /** The id of the bag. */
+  basket?: string;
+  /** By the device's clock. */
+  at: number;
+  /** Its order is known to the page that has sent it. */
+  isAnswered: boolean;
+}
+
+const KEY = 'sentPayment';
+
+export function noteSentPayment({ id }: Basket, isAnswered = false): void {
+  deviceStorage.setJson(KEY, { basket: id, at: Date.now(), isAnswered } satisfies SentPayment);
+}
+
+/** The payment for a bag, unless it was refused: without one, a bag that is gone was not ordered. */
+export function sentPayment(basket: Basket | null | undefined): SentPayment | null {
+  const sent = deviceStorage.getJson<SentPayment>(KEY);
+  return sent && basket?.id && sent.basket === basket.id ? sent : null;
+}
+
+export function forgetSentPayment(): void {
+  deviceStorage.remove(KEY);
+}
