@@ -1,4 +1,10 @@
 import { Injectable } from '@angular/core';
+import { inTime } from '../../../core/util/in-time';
+
+/** Milliseconds after which an answer counts as lost. Left to itself, Android waits for ever, and an app has no reload. */
+const PATIENCE = 30_000;
+/** The checkout has a limit of its own, and then still takes a payment's late answer while it looks at the bag. */
+const PAYMENT_PATIENCE = 60_000;
 
 export interface NativeRequest {
   url: string;
@@ -33,7 +39,11 @@ export class NativeHttpClient {
     const hasBody = !['get', 'head'].includes(options.method);
     const hasType = Object.keys(headers).some((name) => name.toLowerCase() === 'content-type');
     if (hasBody && !hasType) headers['Content-Type'] = 'application/json'; // the phone sends no body without one
-    return CapacitorHttp.request({ ...options, url: address, headers, data: hasBody ? options.data : undefined });
+    const patience = /\/submit(\/|$)/.test(options.url) ? PAYMENT_PATIENCE : PATIENCE;
+    const limits = { connectTimeout: patience, readTimeout: patience }; // the phone lets go of the connection, too
+    const data = hasBody ? options.data : undefined;
+    const answer = CapacitorHttp.request({ ...options, ...limits, url: address, headers, data });
+    return inTime(answer, patience, new Error(`No answer within ${patience} ms`));
   }
 
   async setCookie(address: string, cookie: string): Promise<void> {
