@@ -1,7 +1,7 @@
 import { expect, test } from './fixtures';
 import { addToBag } from './ordering';
 
-test('a guest finds a burger first, then a restaurant for it', async ({ page, look }) => {
+test('a guest finds a burger first, then a restaurant for it', async ({ page, sandbox, look }) => {
   await page.goto('/menu');
   await page.getByRole('link', { name: /^Order Classic Burger/ }).click();
   await expect(page.getByText('Start your order to see available sizes')).toBeVisible();
@@ -11,7 +11,9 @@ test('a guest finds a burger first, then a restaurant for it', async ({ page, lo
   const flyout = page.getByRole('dialog', { name: /^Find A Tarvo's/ });
   await flyout.getByRole('combobox').fill('Juniper');
   await flyout.getByRole('option').first().click();
+  await sandbox.control('POST', 'faults', { method: 'POST', path: '/api/olo/baskets/create', delay: 1500 });
   await flyout.getByRole('button', { name: 'Start Order at Linden Grove' }).click();
+  await expect(page.locator('default-busy')).toBeVisible(); // the flyout has closed, and the order is yet to begin
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(page).toHaveURL('/location/linden-grove/menu/burgers/classic-burger');
   await page.getByRole('navigation', { name: 'breadcrumbs' }).getByRole('link', { name: 'Menu' }).click();

@@ -74,9 +74,10 @@ export abstract class OrderBeginBase extends StoreSearchBase {
     modeOverride?: OrderSetupDialog,
     confirmOverride?: ItemsDialog,
   ): Promise<void> {
+    if (this.awaitsOrder) return;
     const saved = this.addressToDeliverTo;
     const building = saved && this.searchBox?.wasFoundFor(saved.toGeocodeQuery(), result) ? saved.building : null;
-    this.showBusy();
+    this.awaitOrder();
     try {
       const { locations, address } = await this.finderService.setupBasket(result, this.loggedIn);
       if (building) address.building = building;
@@ -86,7 +87,7 @@ export abstract class OrderBeginBase extends StoreSearchBase {
       this.loggerService.error('no stores for the delivery', failure);
       this.tellFailure(failure);
     } finally {
-      this.setLoading(false);
+      this.awaitOrder(false);
     }
   }
 
@@ -147,7 +148,7 @@ export abstract class OrderBeginBase extends StoreSearchBase {
   ): Promise<void> {
     if (this.isBeginningOrder) return;
     this.isBeginningOrder = true;
-    this.showBusy();
+    this.awaitOrder();
     try {
       const candidates = address ? await this.finderService.getGeoCode(address, stores) : stores;
       const dialogs = [modeOverride, confirmOverride, null] as const;
@@ -160,7 +161,12 @@ export abstract class OrderBeginBase extends StoreSearchBase {
       }
     } finally {
       this.isBeginningOrder = false;
-      this.setLoading(false);
+      this.awaitOrder(false);
     }
+  }
+
+  private awaitOrder(on = true): void {
+    this.awaitsOrder = on;
+    this.setLoading(on);
   }
 }

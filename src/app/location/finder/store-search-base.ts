@@ -78,6 +78,8 @@ export abstract class StoreSearchBase {
   searchAgain?: () => Promise<void>;
   /** Pending while the guest has to wait, for a search or for an order to begin. */
   loadingPromise: Deferred | null = null;
+  /** The guest waits for an order to begin: no search ends that wait. */
+  protected awaitsOrder = false;
   readonly environment = settingsStore;
 
   /** What listens for this visit. */
@@ -249,16 +251,12 @@ export abstract class StoreSearchBase {
   }
 
   setLoading(on = true): void {
-    this.loading = on;
-    if (on) this.showBusy();
-    else {
+    this.loading = on && !this.awaitsOrder;
+    if (on) this.loadingPromise ??= this.utilService.fakePromise();
+    else if (!this.awaitsOrder) {
       this.loadingPromise?.resolve();
       this.loadingPromise = null;
     }
-  }
-
-  protected showBusy(): void {
-    this.loadingPromise ??= this.utilService.fakePromise();
   }
 
   protected lookAt(center: MapPoint, zoom: number): void {

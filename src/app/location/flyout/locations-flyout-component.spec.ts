@@ -8,6 +8,7 @@ import { GeocodeResult } from '../../core/models/places/geocode-result';
 import { ParsedAddress } from '../../core/models/places/parsed-address';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { StateDispatcher } from '../../core/state/state-dispatcher';
 import { FinderService } from '../begin-order/finder-service';
 import { LocationsFlyoutComponent } from './locations-flyout-component';
 
@@ -68,6 +69,25 @@ describe('the flyout over the chain-wide menu', () => {
     expect(finder.setupBasket).toHaveBeenCalledOnce();
     expect(isOpen()).toBe(false);
     expect(flyout.searchTerm).toBe(''); // the next opening would order there again
+  });
+
+  it('shows that an order begins until it has begun, whatever is searched or picked meanwhile', async () => {
+    let begun!: () => void;
+    finder.basketAttempt.mockReturnValueOnce(new Promise<void>((resolve) => (begun = resolve)));
+    flyout.ngOnInit();
+    flyout.currentTab = 'delivery';
+    show();
+    await vi.advanceTimersByTimeAsync(0);
+    const order = flyout.selectedLocationResult(home);
+    await vi.advanceTimersByTimeAsync(0);
+
+    TestBed.inject(StateDispatcher).dispatch('SEARCH_LOCATIONS', []);
+    await flyout.setupBasket(home);
+    expect(finder.setupBasket).toHaveBeenCalledOnce();
+    expect([flyout.loading, !!flyout.loadingPromise]).toEqual([false, true]);
+    begun();
+    await order;
+    expect(flyout.loadingPromise).toBeNull();
   });
 
   it('asks where the guest is once it opens, not with the page around it', async () => {

@@ -8,6 +8,7 @@ import type { GeocodeResult } from '../../core/models/places/geocode-result';
 import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
 import type { Product } from '../../core/models/menu/product';
 import type { Restaurant } from '../../core/models/stores/restaurant';
+import { BusyDirective } from '../../ui/busy/busy-directive';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
 import { ModalPanelDirective } from '../../ui/dialog/modal-panel-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -30,6 +31,7 @@ const FOCUS_RETURN = '[data-focus-return-on-flyout-close="true"]';
   selector: 'app-locations-flyout',
   imports: [
     AddressCardsComponent,
+    BusyDirective,
     CarouselComponent,
     CustomLocationSearchComponent,
     EnableLocationComponent,

@@ -157,7 +157,9 @@ export class CustomLocationItemDetailComponent extends LocationCardBase implemen
     }
     this.beginsOrder = true;
     try {
-      await this.finderService.basketAttempt([store], null, null, null, null, CustomUnavailableItemsComponent);
+      const work = this.finderService.basketAttempt([store], null, null, null, null, CustomUnavailableItemsComponent);
+      this.loadBusy = work;
+      await work;
     } catch (failure) {
       this.loggerService.log('no order begun', failure); // the attempt has told the guest
     }

@@ -6,6 +6,7 @@ import { AddMethod } from '../../core/models/enumerations';
 import type { FavoriteOrder } from '../../core/models/orders/favorite-order';
 import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
 import { onCateringSite } from '../../core/util/addresses/catering-site';
+import { BusyDirective } from '../../ui/busy/busy-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { cateringItems } from './catering-reorder';
 import { FavoriteOrderCardBase } from './favorite-order-card-base';
@@ -14,7 +15,7 @@ import { OrderLinesComponent } from './order-lines-component';
 
 @Component({
   selector: 'app-custom-favorite-order-card',
-  imports: [OrderLinesComponent, SvgIconComponent, TranslatePipe],
+  imports: [BusyDirective, OrderLinesComponent, SvgIconComponent, TranslatePipe],
   templateUrl: './custom-favorite-order-card-component.html',
   styleUrl: './order-card.scss',
 })

@@ -26,6 +26,8 @@ export abstract class FavoriteOrderCardBase implements OnInit, OnDestroy {
 
   selectedLocation: Restaurant | null = null;
   selectedMenu: Menu | null = null;
+  /** Covers the card while the favourite becomes the bag. */
+  favoriteBusy?: Promise<unknown>;
 
   ngOnInit(): void {
     const { selectedLocation, selectedMenu } = this.appStateSelectors;
@@ -39,7 +41,9 @@ export abstract class FavoriteOrderCardBase implements OnInit, OnDestroy {
 
   /** Makes the favourite the bag; one with food in it is given up only when the guest agrees. */
   async checkIfBasket(): Promise<void> {
-    if (await this.orderService.alertUserHasBasket()) await this.createBasketFromOrder();
+    if (!(await this.orderService.alertUserHasBasket())) return;
+    this.favoriteBusy = this.createBasketFromOrder();
+    await this.favoriteBusy;
   }
 
   /** Whether the favourite has become the bag. A failure is shown. */

@@ -24,6 +24,7 @@ import type { User } from '../../core/models/guests/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { BusyDirective } from '../../ui/busy/busy-directive';
 import { CarouselComponent, type CarouselOptions } from '../../ui/carousel/carousel-component';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { OrderCardService } from '../history/order-card-service';
@@ -38,7 +39,7 @@ type Tab = 'recents' | 'favorites';
 /** What a guest ordered lately at the store, above its menu. On the chain-wide menu it only leads to the lists of orders. */
 @Component({
   selector: 'app-quick-order',
-  imports: [CarouselComponent, NgTemplateOutlet, RouterLink, SvgIconComponent, TranslatePipe],
+  imports: [BusyDirective, CarouselComponent, NgTemplateOutlet, RouterLink, SvgIconComponent, TranslatePipe],
   templateUrl: './quick-order-component.html',
   styleUrl: './quick-order-component.scss',
 })
@@ -70,6 +71,7 @@ export class QuickOrderComponent implements OnInit, OnDestroy {
   protected activeSlide = 0;
   protected isWide = false;
   protected isReading = false;
+  protected reorderBusy?: Promise<void>;
 
   ngOnInit(): void {
     this.followWidth();
@@ -108,7 +110,10 @@ export class QuickOrderComponent implements OnInit, OnDestroy {
 
   /** Orders the same again; a bag with food in it is given up only when the guest agrees. */
   async checkIfBasket(order: Order | FavoriteOrder): Promise<void> {
-    if (await this.orderService.alertUserHasBasket()) await this.createBasketFromOrder(order);
+    if (!(await this.orderService.alertUserHasBasket())) return;
+    this.reorderBusy = this.createBasketFromOrder(order);
+    this.cd.markForCheck();
+    await this.reorderBusy;
   }
 
   async createBasketFromOrder(order: Order | FavoriteOrder): Promise<void> {
