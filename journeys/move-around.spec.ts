@@ -33,9 +33,14 @@ test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true });
 
   test('a guest finds the way with the thumb', async ({ page, look }) => {
+    const drawerScript = /\/frame-\w+\.js$/;
+    await page.route(drawerScript, (route) => route.abort());
     await page.goto('/menu');
     await page.getByRole('button', { name: 'Open menu' }).tap();
     const drawer = page.getByRole('dialog', { name: 'Menu' });
+    await expect(drawer.getByText('The menu could not be loaded.')).toBeVisible();
+    await page.unroute(drawerScript);
+    await drawer.getByRole('button', { name: 'Try Again' }).tap();
     await drawer.getByRole('button', { name: /^Catering/ }).tap();
     await expect(drawer.getByRole('link', { name: 'About catering' })).toBeVisible();
     await look('drawer');

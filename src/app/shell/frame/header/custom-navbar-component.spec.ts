@@ -118,7 +118,10 @@ describe('The site header', () => {
     await start();
     click('.c-navbar__auth');
     await vi.advanceTimersByTimeAsync(500);
-    fixture.detectChanges();
+    await vi.waitFor(() => {
+      fixture.detectChanges();
+      expect(find('app-navbar-drawer')).not.toBeNull();
+    });
     const name = () => document.activeElement?.getAttribute('aria-label');
     expect(name()).toBe('Close menu');
     press('Tab', true);

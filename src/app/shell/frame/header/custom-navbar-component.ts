@@ -1,4 +1,5 @@
-import { Component, type ElementRef, Injector, Input, ViewChild, inject } from '@angular/core';
+import { NgComponentOutlet } from '@angular/common';
+import { Component, type ElementRef, Injector, Input, type Type, ViewChild, inject } from '@angular/core';
 import { NavigationEnd, RouterLink } from '@angular/router';
 import { filter, startWith } from 'rxjs';
 import { GenericTrackingEvent } from '../../../core/models/events/generic-tracking-event';
@@ -9,7 +10,6 @@ import { ModalPanelDirective } from '../../../ui/dialog/modal-panel-directive';
 import { SvgIconComponent } from '../../../ui/icon/svg-icon-component';
 import { SiteLinks } from '../../../ui/site-links/site-links';
 import { HeaderBase } from './header-base';
-import { NavbarDrawerComponent } from './navbar-drawer-component';
 import { NavbarLinksComponent } from './navbar-links-component';
 
 /** Pages away from ordering, which offer a way back to it. */
@@ -26,10 +26,15 @@ const ORDER_NOW_PAGES = [
 /** How long the drawer slides, before it can take the focus. */
 const DRAWER_TIME = 500;
 
+/** After this time what the drawer holds is fetched ahead. */
+const DRAWER_PRELOAD = 5000;
+
+const drawerFile = () => import('./navbar-drawer-component');
+
 /** The site header: bar, dropdowns and drawer. */
 @Component({
   selector: 'app-custom-navbar',
-  imports: [ModalPanelDirective, NavbarDrawerComponent, NavbarLinksComponent, RouterLink, SvgIconComponent],
+  imports: [ModalPanelDirective, NavbarLinksComponent, NgComponentOutlet, RouterLink, SvgIconComponent],
   templateUrl: './custom-navbar-component.html',
   styleUrl: './custom-navbar-component.scss',
   host: { '(document:keydown)': 'handleKeyboardEvent($event)' },
@@ -46,7 +51,9 @@ export class CustomNavbarComponent extends HeaderBase {
   @ViewChild('menuButton') private menuButton?: ElementRef<HTMLElement>;
   @ViewChild('navbarAuth') private navbarAuth?: ElementRef<HTMLElement>;
   @ViewChild('navbarCloseBtn') private navbarCloseBtn?: ElementRef<HTMLElement>;
-  /** Typed by hand: a mention of its class would put the whole drawer into the first download. */
+  /** What the drawer holds, from its first opening on. */
+  protected drawer?: Type<unknown>;
+  protected drawerFailed = false;
 
   cateringDropdownOpen = false;
   aboutDropdownOpen = false;
@@ -62,6 +69,8 @@ export class CustomNavbarComponent extends HeaderBase {
     super();
     const arrivals = this.router.events.pipe(filter((event) => event instanceof NavigationEnd));
     this.subscriptions.add(arrivals.pipe(startWith(null)).subscribe(() => this.setMenuActiveState()));
+    const preload = setTimeout(() => drawerFile().catch(() => undefined), DRAWER_PRELOAD); // its opening tries again
+    this.subscriptions.add(() => clearTimeout(preload));
   }
 
   // --- The bar ---
@@ -134,8 +143,18 @@ export class CustomNavbarComponent extends HeaderBase {
   override toggleMobileMenu(): void {
     this.closeNavDropdowns();
     super.toggleMobileMenu();
+    if (this.mobileMenuOpen && !this.drawer) void this.loadDrawer();
     this.localAppStateActions.setLocationDrawerState(false);
     setTimeout(() => this.navbarCloseBtn?.nativeElement.focus(), DRAWER_TIME); // a closed drawer takes no focus
+  }
+
+  protected async loadDrawer(): Promise<void> {
+    this.drawerFailed = false;
+    try {
+      this.drawer = (await drawerFile()).NavbarDrawerComponent;
+    } catch {
+      this.drawerFailed = true;
+    }
   }
 
   override closeMobileMenu(): void {
