@@ -4,6 +4,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { Platform } from '@ionic/angular/platform';
 import { NativeShellService } from '../../core/flows/native-shell-service';
 import { SystemSettings } from '../../core/flows/native-plugins';
+import { NoticeService } from '../../core/flows/notice-service';
 import { AlertContent } from '../../core/models/screens/alert-content';
 import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
 import { clockNow, clockOffset } from '../../core/models/stores/store-clock';
@@ -12,6 +13,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { deviceStorage } from '../../core/util/browser-storage';
+import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { PushNotificationService } from '../../shell/services/notifications/push-notification-service';
 import { type PermissionAlert, permissionAlert } from './dine-in-alerts';
@@ -35,6 +37,7 @@ export class DineInPermissionService {
   private readonly eventStateActions = inject(EventStateActions);
   private readonly nativeShellService = inject(NativeShellService);
   private readonly modalController = inject(ModalController);
+  private readonly noticeService = inject(NoticeService);
   private readonly platform = inject(Platform);
   private readonly injector = inject(Injector);
   private readonly loggerService = inject(LoggerService).for('DineInPermissionService');
@@ -100,7 +103,7 @@ export class DineInPermissionService {
     try {
       await ((await this.allPermissionsGranted()) ? this.handleSuccess() : this.requiredDineInConditionalChecks());
     } catch (failure) {
-      this.loggerService.error('Error in requesting all the permissions:', failure);
+      this.tellRefused('Error in requesting all the permissions:', failure);
     }
   }
 
@@ -221,7 +224,7 @@ export class DineInPermissionService {
         handledBy === 'location'
           ? this.handleLocationResponse(answer, label)
           : this.handleNotificationResponse(answer, label);
-      handled.catch((failure: unknown) => this.loggerService.error('Error dismissing modal:', failure));
+      handled.catch((failure: unknown) => this.tellRefused('Error dismissing modal:', failure));
     };
     this.appStateActions.openAlertModal(
       new AlertContent({
@@ -232,6 +235,12 @@ export class DineInPermissionService {
         callback: answered,
       }),
     );
+  }
+
+  /** The alert has closed as if all were well, and the order is still what it was. */
+  private tellRefused(step: string, failure: unknown): void {
+    this.loggerService.error(step, failure);
+    this.noticeService.somethingWrong(failureMessage(failure));
   }
 
   private async isAndroidLocationGranted(): Promise<boolean> {
