@@ -104,7 +104,9 @@ export class CustomLocationListComponent implements OnInit, OnDestroy {
     this.locationsLoading = !this.locations.length;
     try {
       const stores = await this.getAllLocations();
-      const listed = stores.filter((store) => isListed(store, !!settingsStore.production)).map(listedStore);
+      const { production, hiddenLocationExtRefs } = settingsStore;
+      const shown = stores.filter((store) => isListed(store, !!production, hiddenLocationExtRefs));
+      const listed = shown.map(listedStore);
       if (listed.length) {
         this.locations = listed;
         this.locationSection = sectionsOf(listed, settingsStore.canadianCode);

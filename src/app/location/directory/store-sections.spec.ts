@@ -41,4 +41,5 @@ it("leaves out the chain's test kitchens where guests order, and records that ar
   expect([isListed(kitchen, true), isListed(kitchen, false)]).toEqual([false, true]);
   expect(isListed(store('Demopolis', 'Demopolis', 'AL'), true)).toBe(true);
   expect(isListed({ ...stores[0], hideFromSearch: true }, false)).toBe(false);
+  expect(isListed({ ...stores[0], extref: '9901' }, false, ['9901'])).toBe(false);
 });

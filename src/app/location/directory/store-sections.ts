@@ -22,9 +22,9 @@ export type StoresBySection = Record<string, ListedStore[]>;
 /** All stores in Canada stand in one section, whatever their province. */
 export const CANADA = 'CAN';
 
-/** The chain's own test kitchens, and records that are no restaurants at all. */
-export const isListed = (store: ListedStore, production: boolean): boolean =>
-  !store.hideFromSearch && !(production && /\bdemo\b/i.test(store.name));
+/** False for what the chain keeps from guests, by its reference too: test kitchens, records that are no restaurants at all. */
+export const isListed = (store: ListedStore, production: boolean, hidden: string[] = []): boolean =>
+  !store.hideFromSearch && !hidden.includes(store.extref!) && !(production && /\bdemo\b/i.test(store.name));
 
 /** The codes of the states with stores, in their order, then Canada. */
 export function sectionsOf(stores: ListedStore[], canadianCode: string | undefined): string[] {
