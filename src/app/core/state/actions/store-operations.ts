@@ -69,8 +69,8 @@ export class StoreOperations extends OperationGroup {
       const begun = this.facade.createBasket(store).catch(() => {
         // reported already; the menu can be read without a basket
       });
-      const basket = await begun.then(() => this.state.basket);
-      if (basket && basket.vendorid !== store.id) return { type: 'SET_LOCATION', payload: store }; // begun elsewhere meanwhile
+      const present = await begun.then(() => this.state.basket?.vendorid ?? this.state.selectedLocation?.id);
+      if (present && present !== store.id) return { type: 'SET_LOCATION', payload: store }; // the guest has gone on meanwhile
     } else if (this.state.basket.vendorid !== store.id) {
       await this.facade.bringBasket(store);
     }
