@@ -90,6 +90,12 @@ export default ts.config(
     },
   },
   {
+    files: ['src/app/**/*.ts'],
+    ignores: ['**/*.spec.ts'],
+    languageOptions: { parserOptions: { project: './tsconfig.app.json' } },
+    rules: { '@typescript-eslint/no-floating-promises': 'error', '@typescript-eslint/no-deprecated': 'error' },
+  },
+  {
     files: ['src/app/api/**/*.ts', 'src/app/**/*-api-service.ts', 'src/app/core/services/vendors/radar-web.ts'],
     ignores: ['**/*.spec.ts'],
     plugins: { own },

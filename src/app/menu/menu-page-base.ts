@@ -1,6 +1,6 @@
 import { Directive, Injector, Input, type OnInit, ViewChild, inject } from '@angular/core';
 import type { FormBuilder, FormControl, FormGroup } from '@angular/forms';
-import type { Params } from '@angular/router';
+import { type Params, isActive } from '@angular/router';
 import {
   Subject,
   type Subscription,
@@ -396,13 +396,11 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   /** The classes, with a blank before them, for a link to the page that the guest is on. */
   isActive(commands: unknown[], classes: string | string[], exact = false): string {
     const matching = exact ? 'exact' : 'subset';
-    const isCurrent = this.router.isActive(this.router.createUrlTree(commands), {
+    const isCurrent = isActive(this.router.createUrlTree(commands), this.router, {
       paths: matching,
       queryParams: matching,
-      fragment: 'ignored',
-      matrixParams: 'ignored',
     });
-    return isCurrent ? ` ${[classes].flat().join(' ')}` : '';
+    return isCurrent() ? ` ${[classes].flat().join(' ')}` : '';
   }
 
   findFeaturedProducts(): Product[] {

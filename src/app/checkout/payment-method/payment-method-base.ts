@@ -481,8 +481,8 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
 
   /** False for a product that we don't know. */
   private startCardProduct(product: string | undefined): boolean {
-    if (product === 'OLO_CHECKOUT_JS') this.initializeOloCheckoutJs();
-    else if (product === 'PCI_PROXY') this.initializePciProxy();
+    if (product === 'OLO_CHECKOUT_JS') void this.initializeOloCheckoutJs();
+    else if (product === 'PCI_PROXY') void this.initializePciProxy();
     else return false;
     return true;
   }

@@ -279,7 +279,7 @@ export abstract class InteractiveMapProviderBase extends MapProviderBase {
       if (settingsStore.enhancedMapFeatures?.suppressSearchThisArea) return;
       const { lat, lng } = map.getCenter().wrap();
       const radius = usualRadius ? undefined : this.getSearchRadius(map);
-      this.ngZone.run(() =>
+      void this.ngZone.run(() =>
         this.appStateActions.getLocations(lat, lng, radius).catch(() => {
           // reported already; the stores found before stay
         }),
@@ -295,7 +295,7 @@ export abstract class InteractiveMapProviderBase extends MapProviderBase {
     const data = circleAround(center, this.getSearchRadius(map));
     const source = map.getSource<GeoJSONSource>('polygon');
     if (source) {
-      source.setData(data);
+      void source.setData(data);
     } else {
       const hollow = features.searchRadiusHollow;
       const fill = hollow ? 'rgba(0, 0, 0, 0)' : 'rgba(0, 0, 255, 0.2)';

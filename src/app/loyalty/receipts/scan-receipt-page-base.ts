@@ -117,6 +117,7 @@ export abstract class ScanReceiptPageBase implements OnInit, OnDestroy {
   canScanBarcode(): boolean {
     if (!environment.supportsBarcodeScanning) return false;
     if (environment.isMobileApp || !this.platform.is('ios')) return true;
+    // eslint-disable-next-line @typescript-eslint/no-deprecated -- nothing newer tells it, and browsers keep it
     return /Apple/.test(navigator.vendor) && !/CriOS|FxiOS/.test(navigator.userAgent);
   }
 

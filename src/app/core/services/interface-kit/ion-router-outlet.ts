@@ -34,7 +34,7 @@ interface Stack {
  */
 @Component({
   selector: 'ion-router-outlet',
-  changeDetection: ChangeDetectionStrategy.Default, // pages are drawn within this view
+  changeDetection: ChangeDetectionStrategy.Eager, // pages are drawn within this view
   template: '<ng-container #outletContent><ng-content /></ng-container>',
 })
 export class IonRouterOutlet extends RouterOutletBase {
