@@ -1,6 +1,6 @@
 import { BaseModel, type Source } from '../base-model';
 
-/** The guest's points. */
+/** The guest's points. Punchh fills `currentPoints` and `lifetimePoints`; the others are for a provider with tiers. */
 export class LoyaltyPointsSummary extends BaseModel {
   currentPoints?: number;
   currentTierPoints?: number;

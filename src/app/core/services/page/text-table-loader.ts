@@ -3,7 +3,7 @@ import { Injectable, inject } from '@angular/core';
 import type { TranslateLoader, TranslationObject } from '@ngx-translate/core';
 import type { Observable } from 'rxjs';
 
-/** Loads the texts of a language that the build doesn't hold. */
+/** Loads the texts of a further language. English comes at the start (`head-start.ts`). */
 @Injectable({ providedIn: 'root' })
 export class TextTableLoader implements TranslateLoader {
   // Past the interceptors: they stand on services that read texts themselves.
