@@ -508,6 +508,9 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
   ): Promise<OrderAttempt> {
     await Promise.all(this.payments.validPayments(false, undefined, method));
     const entries = await Promise.all(this.payments.submitPayments(payload, method, payer));
+    const amounts = entries.map((entry) => entry?.amount ?? 0);
+    if (openAmount(this.basket!.total ?? 0, amounts) < 0)
+      throw new GuestError(this.translateService.instant('Error.wallet.amount_changed'));
     const submission = new OrderSubmission({
       ...this.getPaymentUserInfo(payer, !this.appStateSelectors.snapshot.authentication),
       billingaccounts: entries.filter(Boolean),

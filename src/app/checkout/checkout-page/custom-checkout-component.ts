@@ -193,7 +193,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
       const isChosen = (saved: FormGroup | null) => !!saved?.valid && saved.value.selected;
       if (method.isCreditCard()) return creditCardForm ? isCardFilledIn(creditCardForm) : isChosen(savedCreditCardForm);
       if (method.giftCardTypes.includes(method.type ?? '')) return !!giftCardForm?.valid || isChosen(savedGiftCardForm);
-      return method.isPayInStore() && method.isSelected;
+      return method.isSelected && !method.isApplePay() && !method.isPrepaid(); // these two have buttons of their own
     });
   }
 

@@ -28,13 +28,13 @@ afterAll(() => sandbox.stop());
 /** The page without its screen: each card container gets a chosen card with the token of the moment. */
 async function openCheckout({ signedIn = false, mode = '' } = {}) {
   await sandbox.reset();
-  const card = { token: 'pm_ok_visa_1111' };
+  const card = { token: 'pm_ok_visa_1111', excess: 0 };
   const resume = new Subject<void>();
   const router = { navigateByUrl: vi.fn().mockResolvedValue(true), navigate: vi.fn().mockResolvedValue(true), url: '' };
   const mount = () => {
     for (const place of page.payments.containers ?? []) {
       if (place.type !== 'creditcard' || place.billingSchemeAccount) continue;
-      const getAmount = () => page.basket!.total!;
+      const getAmount = () => page.basket!.total! + card.excess;
       const entry = () => ({ billingmethod: 'creditcardtoken', token: card.token, amount: getAmount(), tipportion: 0 });
       const form = { valid: true, controls: {} };
       place.instance = {
@@ -103,6 +103,14 @@ it('says why a card was refused, and takes another one for the same bag', async 
   await page.doSubmit(true);
   expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, [['/order/confirmation']]]);
   expect(await submits()).toHaveLength(2);
+});
+
+it('never sends payments that come to more than the total', async () => {
+  const { page, card, submits } = await openCheckout();
+  card.excess = 1;
+  await page.doSubmit(true);
+  expect(page.error).toContain('amount');
+  expect(await submits()).toEqual([]);
 });
 
 it.each([true, false])('leads on when only the answer to the order was lost (signed in: %s)', async (signedIn) => {

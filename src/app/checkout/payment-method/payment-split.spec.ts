@@ -1,4 +1,4 @@
-import { splitPayment } from './payment-split';
+import { givesWay, splitPayment } from './payment-split';
 
 it.each([
   // total, tip, balances → amount/tip of each gift card, and of the rest
@@ -12,4 +12,20 @@ it.each([
   const { shares, rest, covered } = splitPayment({ total, tip }, balances);
   expect([...shares, rest].map(({ amount, tip }) => `${amount}/${tip}`)).toEqual([...cards, left]);
   expect(covered).toBe(left === '0/0');
+});
+
+it.each([
+  // the other, the chosen one → whether the other gives way
+  ['giftcard', 'creditcard', false],
+  ['payinstore', 'creditcard', true],
+  ['creditcard', 'giftcard', false],
+  ['payinstore', 'giftcard', true],
+  ['creditcard', 'payinstore', true],
+  ['creditcard', 'external', false],
+  ['creditcard', 'a new kind', true],
+  ['a new kind', 'creditcard', true],
+  ['a new kind', 'giftcard', true],
+])('of %s and %s, chosen last, the first gives way: %s', (other, chosen, expected) => {
+  const kind = (type: string) => ({ type, chosenBalance: null });
+  expect(givesWay(kind(other), kind(chosen), { covered: false, maySplit: true })).toBe(expected);
 });

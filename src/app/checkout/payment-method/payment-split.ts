@@ -43,14 +43,18 @@ export interface PaymentKind {
   chosenBalance: number | null;
 }
 
-/** Whether another payment gives way to the one that the guest has just chosen. */
+/** What may pay the rest of an order beside gift cards. */
+const BESIDE_GIFT_CARDS = [PaymentType.GiftCard, PaymentType.CreditCard, PaymentType.External, PaymentType.Prepaid];
+
+/** Whether another payment gives way to the one that the guest has just chosen. A kind that isn't named here pays alone. */
 export function givesWay(
   other: PaymentKind,
   chosen: PaymentKind,
   { covered, maySplit }: { covered: boolean; maySplit: boolean },
 ): boolean {
-  if (!maySplit || chosen.type === PaymentType.PayInStore || chosen.type === PaymentType.Prepaid) return true;
+  if (!maySplit) return true;
+  if (chosen.type === PaymentType.External) return false; // its sheet can still be closed
   if (chosen.type === PaymentType.CreditCard) return covered || other.type !== PaymentType.GiftCard;
-  if (chosen.type !== PaymentType.GiftCard) return false;
-  return other.type === PaymentType.PayInStore || (covered && other.chosenBalance === null);
+  if (chosen.type !== PaymentType.GiftCard) return true;
+  return (covered && other.chosenBalance === null) || !BESIDE_GIFT_CARDS.some((type) => type === other.type);
 }
