@@ -55,4 +55,9 @@ test('a signed-in guest finds a gift card empty, and pays with the card on file'
   await expect(page.getByText('Thanks, Dana!')).toBeVisible();
   const [{ body }] = await sandbox.control<Requests<Submission>>('GET', ORDERS);
   expect(body.billingaccounts).toMatchObject([{ billingmethod: 'billingaccount', amount: 3.01 }]);
+
+  await page.goBack();
+  await expect(page).toHaveURL('/order/my-bag');
+  await page.goBack();
+  await expect(page).toHaveURL(/linden-grove\/menu/);
 });

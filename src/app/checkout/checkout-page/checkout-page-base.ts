@@ -696,7 +696,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     const payment = this.isFirstPage && sentPayment(lastSessionOrder?.basket);
     const isNew = payment && Date.now() - payment.at < JUST_NOW;
     const isUnseen = lastSessionOrder && !confirmationPageViewed;
-    await this.router.navigateByUrl(isNew || isUnseen ? '/order/confirmation' : address);
+    // In this page's place in the history: else going back would always end here.
+    await this.router.navigateByUrl(isNew || isUnseen ? '/order/confirmation' : address, { replaceUrl: true });
   }
 
   private isBagEmpty(): boolean {

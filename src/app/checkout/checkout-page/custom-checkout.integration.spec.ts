@@ -151,8 +151,8 @@ it('has no bag until the new one is there, and leads to the order when it is loa
   }
   page.ionViewDidLeave(); // from now on they come back to it
   page.ionViewWillEnter();
-  const confirmation = ['/order/confirmation'];
-  expect(router.navigateByUrl.mock.calls.slice(1)).toEqual([confirmation, confirmation, ['/']]);
+  const addresses = router.navigateByUrl.mock.calls.slice(1).map(([address]) => address);
+  expect(addresses).toEqual(['/order/confirmation', '/order/confirmation', '/']);
 });
 
 it('takes a bag that is gone for an order only when a payment was sent', async () => {
