@@ -54,6 +54,9 @@ import { DigitalWallets } from './digital-wallets';
 import { hasPhoneWallet } from './olo-pay-plugin';
 import { withFirst, withoutExcluded } from './payment-places';
 
+/** Milliseconds for which a press waits for a guest who is in the phone's settings: the food is for now. */
+const PRESS_HOLDS = 5 * 60_000;
+
 /** Read when the guest arrives: how long they were on their way. */
 const PLACED_KEY = 'dineInOrderPlacedTime';
 
@@ -439,11 +442,13 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
   private async mayFollowGuest(): Promise<boolean> {
     const visit = this.whileShown;
     const tap = ++this.dineInTaps;
+    const pressed = Date.now();
     if (await this.dineInPermissionService.allPermissionsGranted()) return true;
     await this.dineinPermissionChecks();
     const granted = await this.dineInPermissionService.allPermissionsGranted();
-    // Meanwhile the guest may have left, tapped again or changed to carry-out: then this tap no longer orders.
-    return granted && !visit.closed && tap === this.dineInTaps && this.basket?.deliverymode === 'dinein';
+    // Meanwhile the guest may have left, tapped again, changed to carry-out or lost their appetite: then this tap no longer orders.
+    const holds = tap === this.dineInTaps && Date.now() - pressed < PRESS_HOLDS;
+    return granted && holds && !visit.closed && this.basket?.deliverymode === 'dinein';
   }
 
   private followPermissions(): void {

@@ -19,6 +19,7 @@ import { CustomCheckoutComponent } from './custom-checkout-component';
 
 const LINDEN_GROVE = 1001; // never closes
 const CHILI = { productid: 1_001_027, quantity: 1, choices: [] };
+const NIGHT = 12 * 3_600_000;
 const SUBMITS = '/api/pci/submit/*';
 
 let sandbox: RunningSandbox;
@@ -198,14 +199,18 @@ describe('a dine-in order in the phone app', () => {
     expect(JSON.parse(localStorage.getItem('dineInOrderPlacedTime')!)).toMatchObject({ storeId: LINDEN_GROVE });
   });
 
-  it('is not placed by a tap from before the guest changed to carry-out', async () => {
+  it.each<[string, (actions: AppStateActions) => unknown]>([
+    ['changed to carry-out', (actions) => actions.setDeliveryMode('pickup')],
+    ['was called away for a night', () => vi.spyOn(Date, 'now').mockReturnValue(Date.now() + NIGHT)],
+  ])('is not placed by a tap from before the guest %s', async (_, happen) => {
     const { actions, page, resume, submits } = await openCheckout({ mode: 'dinein' });
     const service = TestBed.inject(DineInPermissionService);
     const granted = vi.spyOn(service, 'allPermissionsGranted').mockResolvedValue(false);
     vi.spyOn(service, 'requiredDineInConditionalChecks').mockResolvedValue();
     settingsStore.isMobileApp = true;
     const tap = page.doSubmit(true);
-    await actions.setDeliveryMode('pickup');
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    await happen(actions);
     granted.mockResolvedValue(true);
     resume.next();
     await tap;
