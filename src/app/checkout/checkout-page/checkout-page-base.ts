@@ -36,6 +36,7 @@ import { PhoneFormatterService } from '../../core/services/phone-formatter-servi
 import { ProductService } from '../../core/services/product-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { PATIENCE } from '../../core/state/actions/basket/basket-changes';
 import type { PaymentSubmission } from '../../core/state/actions/basket/checkout-operations';
 import { OrderInDoubt } from '../../core/state/actions/basket/order-in-doubt';
 import { sentPayment } from '../../core/state/actions/basket/sent-payment';
@@ -44,6 +45,7 @@ import { EventStateActions } from '../../core/state/event-state-actions';
 import { GuestError, failureBody, failureMessage } from '../../core/util/failures';
 import { FormService } from '../../core/util/forms/form-service';
 import { invalidCharValidator } from '../../core/util/forms/form-validators';
+import { inTime } from '../../core/util/in-time';
 import { LoggerService } from '../../core/util/logger-service';
 import { UtilService } from '../../core/util/util-service';
 import { HimService } from '../../shell/services/kiosk/him-service';
@@ -674,7 +676,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
       specialinstructions: specialInstructions,
     });
     try {
-      await this.appStateActions.setDeliveryInstructions(address);
+      const tooSlow = new GuestError(this.translateService.instant('Error.wallet.amount_unknown'));
+      await inTime(this.appStateActions.setDeliveryInstructions(address), PATIENCE, tooSlow);
     } catch (failure) {
       this.dispatchError = { ...(failureBody(failure) as object), message: failureMessage(failure) };
       throw failure;

@@ -132,6 +132,19 @@ it('does not tell a wallet’s sheet of an order that was never sent', async () 
   expect(await submits()).toEqual([]);
 });
 
+it('gives up a delivery whose address gets no answer, and says so', async () => {
+  const { actions, page, submits } = await openCheckout();
+  page.createDispatchForm();
+  vi.spyOn(actions, 'setDeliveryInstructions').mockReturnValue(new Promise(() => {}));
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const attempt = page.doSubmit(true);
+  await vi.advanceTimersByTimeAsync(30_000);
+  vi.useRealTimers();
+  await attempt;
+  expect([page.submitted, page.error]).toEqual([false, 'Error.wallet.amount_unknown']);
+  expect(await submits()).toEqual([]);
+});
+
 it('sends no order for a guest who has gone back meanwhile', async () => {
   const { page, submits } = await openCheckout();
   const attempt = page.doSubmit(true);

@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import type { FormGroup } from '@angular/forms';
 import { EMPTY, type Observable, catchError, debounceTime, distinctUntilChanged, from, switchMap } from 'rxjs';
@@ -8,7 +9,9 @@ import type { GiftCardBalance } from '../../core/models/payment/gift-card-balanc
 import type { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
 import type { User } from '../../core/models/guests/user';
 import { settingsStore } from '../../core/settings/settings-store';
+import { PATIENCE } from '../../core/state/actions/basket/basket-changes';
 import { FormService } from '../../core/util/forms/form-service';
+import { inTime } from '../../core/util/in-time';
 import { giftCardEntry } from './billing-entries';
 
 /** The screen's proof that a person types, where the brand has one. */
@@ -83,9 +86,17 @@ export class GiftCardCheck {
     };
     if (typedNumbers.includes(number)) return refuse('exists');
 
-    const balance = await this.oloOrderingService
-      .giftCardBalance(basketId, number, values.pin ?? '', scheme.id!, user, captchaValue)
-      .catch((failure: unknown) => refuse('unchecked', failure));
+    const asked = this.oloOrderingService.giftCardBalance(
+      basketId,
+      number,
+      values.pin ?? '',
+      scheme.id!,
+      user,
+      captchaValue,
+    );
+    const balance = await inTime(asked, PATIENCE, new HttpErrorResponse({ status: 0 })).catch((failure: unknown) =>
+      refuse('unchecked', failure),
+    );
     if (!balance.success) return refuse('invalid', balance);
     if (balance.balance <= 0) return refuse('balance', balance);
     if (saved.some((account) => isSameCard(account, number, balance))) return refuse('exists');
