@@ -9,7 +9,9 @@ import { DeliveryAddress } from '../../core/models/places/delivery-address';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { SharedComponentService } from '../order-setup/shared-component-service';
 import { BagPageBase } from './bag-page-base';
+import { CustomBagComponent } from './custom-bag-component';
 
 const LINDEN_GROVE = 1001; // never closes
 const CHILI = { productid: 1_001_027, quantity: 1, choices: [] };
@@ -23,14 +25,14 @@ let sandbox: RunningSandbox;
 beforeAll(async () => (sandbox = await RunningSandbox.start()));
 afterAll(() => sandbox.stop());
 
-async function openBag() {
+async function openBag<T extends BagPageBase>(Page: new () => T, store = LINDEN_GROVE, line = CHILI) {
   await sandbox.reset();
   const navigateByUrl = vi.fn().mockResolvedValue(true);
   TestBed.configureTestingModule({
     providers: [
       ...facadeProviders,
       provideTranslateService(),
-      BagPage,
+      Page,
       { provide: ActivatedRoute, useValue: {} },
       { provide: Router, useValue: { navigateByUrl, url: '/order/my-bag' } },
       { provide: ModalController, useValue: {} },
@@ -38,9 +40,9 @@ async function openBag() {
   });
   const actions = TestBed.inject(AppStateActions);
   const state = () => TestBed.inject(AppStateSelectors).snapshot;
-  await actions.getLocation(LINDEN_GROVE);
-  await actions.addToBasket([CHILI]);
-  const page = TestBed.inject(BagPage);
+  await actions.getLocation(store);
+  await actions.addToBasket([line]);
+  const page = TestBed.inject(Page);
   page.ionViewWillEnter();
   const alert = () => state().alertContent?.description;
   return { actions, state, page, alert, navigateByUrl };
@@ -48,7 +50,7 @@ async function openBag() {
 
 it('lets a delivery through once it reaches the minimum of the store', async () => {
   settingsStore.validateMinimumDelivery = true;
-  const { actions, page, alert, navigateByUrl } = await openBag();
+  const { actions, page, alert, navigateByUrl } = await openBag(BagPage);
   await actions.makeDispatch(new DeliveryAddress({ ...HOME, ...NEARBY }));
   page.selectedLocation!.minimumdeliveryorder = 15;
   await page.validateBasket();
@@ -62,7 +64,7 @@ it('lets a delivery through once it reaches the minimum of the store', async () 
 });
 
 it('remembers until when a busy store takes no order for now, and leads nobody on who has left the page', async () => {
-  const { state, page, alert, navigateByUrl } = await openBag();
+  const { state, page, alert, navigateByUrl } = await openBag(BagPage);
   await sandbox.fault({ path: '/api/olo/baskets/*/validate', status: 400, num: 210 });
   await page.validateBasket();
   expect(alert()).toHaveLength(1);
@@ -73,4 +75,30 @@ it('remembers until when a busy store takes no order for now, and leads nobody o
   page.ionViewDidLeave();
   await checks;
   expect(navigateByUrl).not.toHaveBeenCalled();
+});
+
+const SIDES_FOR_A_CROWD = { ...CHILI, productid: 6_001_065 };
+
+it.each([
+  ['restaurant', LINDEN_GROVE, CHILI, [['confirmDetails', null]], ['/order/checkout']],
+  [
+    'catering kitchen, on whatever site',
+    6001,
+    SIDES_FOR_A_CROWD,
+    [
+      ['confirmDetails', null],
+      ['time', 2],
+    ],
+    undefined,
+  ],
+])('gives a store the notice that it needs: %s', async (_, store, line, asked, address) => {
+  const { page, navigateByUrl } = await openBag(CustomBagComponent, store, line);
+  const dialogs: unknown[] = [];
+  vi.spyOn(TestBed.inject(SharedComponentService), 'showOrderSetup').mockImplementation(async (inputs) => {
+    dialogs.push([inputs.currentMode, inputs['neededPrepTimerHrs']]);
+    return inputs.currentMode === 'time' ? Promise.reject(null) : { confirmed: false };
+  });
+  await page.checkout();
+  expect(dialogs).toEqual(asked);
+  expect(navigateByUrl.mock.lastCall).toEqual(address);
 });

@@ -17,7 +17,7 @@ import type { Restaurant } from '../../core/models/stores/restaurant';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { deviceStorage } from '../../core/util/browser-storage';
-import { onCateringSite } from '../../core/util/addresses/catering-site';
+import { isCateringStore, onCateringSite } from '../../core/util/addresses/catering-site';
 import { valueAt } from '../../core/util/outside-data';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
 import { CustomProductCategoryComponent } from '../../product/serviceware/custom-product-category-component';
@@ -87,6 +87,7 @@ export class CustomBagComponent extends BagPageBase {
   readonly crosssellsConfig = { perView: 2, perViewWide: 4, group: 1, texts: rowTexts('cross-sell', 'products') };
   readonly rewardsConfig = { perView: 2, group: 2, texts: rowTexts('rewards') };
 
+  /** For the look of the page, and for analytics. */
   isCateringMenu = false;
   /** The guest wants the order from another place. */
   changeLocation = false;
@@ -221,7 +222,7 @@ export class CustomBagComponent extends BagPageBase {
       neededPrepTimerHrs,
       confirmDetails: mode === 'confirmDetails',
       modeSelected: this.basket?.deliverymode,
-      cateringCheckoutClicked: this.isCateringMenu,
+      cateringCheckoutClicked: this.needsNotice,
       changeLocation: this.changeLocation,
     };
     const dialog =
@@ -243,7 +244,7 @@ export class CustomBagComponent extends BagPageBase {
 
   async selectTimeFromSummary(mode: OrderSetupStep): Promise<void> {
     const hours = this.calculatePrepTime(this.basket?.subtotal ?? 0);
-    if (await this.setUp(mode, this.isCateringMenu ? hours : null)) keepPrepTime(hours);
+    if (await this.setUp(mode, this.needsNotice ? hours : null)) keepPrepTime(hours);
   }
 
   /** Another way than delivery means choosing a store first. */
@@ -266,7 +267,7 @@ export class CustomBagComponent extends BagPageBase {
   // --- To the checkout ---
 
   async checkout(): Promise<void> {
-    await (this.isCateringMenu && !settingsStore.isMobileApp ? this.cateringCheckoutClick() : this.checkoutClick());
+    await (this.needsNotice ? this.cateringCheckoutClick() : this.checkoutClick());
   }
 
   async checkoutClick(): Promise<void> {
@@ -284,13 +285,13 @@ export class CustomBagComponent extends BagPageBase {
   /** Leads on once the kitchen has the time that an order of this size needs; else the guest chooses another time. */
   async cateringTimeModal(): Promise<void> {
     const { basket } = this;
-    if (!this.isCateringMenu || !basket) return;
+    if (!this.needsNotice || !basket) return;
     const hours = this.calculatePrepTime(basket.subtotal ?? 0);
     if (!cateringTimeStands(basket.timewanted, hours, keptPrepTime(), basket.getCurrentTime())) {
       return this.triggerTimeModeSelectionModal(hours);
     }
     const checks = this.validateBasket();
-    this.reportCatering('catering_begin_checkout', basket);
+    if (this.isCateringMenu) this.reportCatering('catering_begin_checkout', basket);
     await checks;
   }
 
@@ -320,6 +321,11 @@ export class CustomBagComponent extends BagPageBase {
 
   private warm(store: Restaurant, product: Product, failed?: () => void): void {
     this.loadOptions(store, product).catch(() => failed?.()); // the product's page asks again
+  }
+
+  /** The kitchen needs hours or days for what is in the bag, on whatever site it is ordered. */
+  private get needsNotice(): boolean {
+    return isCateringStore(this.basket?.restaurant ?? this.selectedLocation);
   }
 
   private followBasket(basket: Basket): void {

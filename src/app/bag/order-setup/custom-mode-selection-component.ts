@@ -8,7 +8,7 @@ import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { deviceStorage } from '../../core/util/browser-storage';
-import { onCateringSite } from '../../core/util/addresses/catering-site';
+import { isCateringStore } from '../../core/util/addresses/catering-site';
 import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
@@ -64,7 +64,6 @@ export class CustomModeSelectionComponent extends ModeSelectionBase implements O
   @Input() neededPrepTimerHrs?: number | null;
 
   readonly currentUrl = this.router.url;
-  readonly isCateringMenu = onCateringSite();
   readonly changeOrderType = /my-bag|menu|checkout|confirmation/.test(this.currentUrl);
   readonly isConfirmationPage = this.currentUrl.includes('confirmation');
   readonly isDesktop = this.platform.width() >= 1024;
@@ -94,6 +93,11 @@ export class CustomModeSelectionComponent extends ModeSelectionBase implements O
       this.loggerService.log('App is active, rechecking permissions...');
       this.phoneChecked = this.locationService.performLocAndNotificationCheck();
     });
+  }
+
+  /** The confirmation page changes no catering orders here, and the bag may be another order. */
+  get isCateringMenu(): boolean {
+    return !this.isConfirmationPage && isCateringStore(this.basket?.restaurant ?? this.selectedLocation);
   }
 
   get heading(): string {

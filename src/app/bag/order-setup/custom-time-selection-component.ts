@@ -7,12 +7,11 @@ import type { OffsetDate } from '../../core/util/time/offset-date';
 import { CustomCheckboxCardBoxComponent } from '../../product/options/custom-checkbox-card-box-component';
 import { dialogScript } from '../../ui/dialog/dialog-script';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { prepHours } from '../bag-page/checkout-checks';
 import { TimeSelectionBase } from './time-selection-base';
 import { type DropdownDate, slotsByDay } from './time-slots';
 
 const DATE = 'YYYY-MM-DD';
-/** Hours that the kitchen needs for a catering order when the bag has named none. */
-const CATERING_HOURS = 2;
 
 /** When the order is to be ready: now or later today; for catering, a date and a time. */
 @Component({
@@ -55,9 +54,9 @@ export class CustomTimeSelectionComponent extends TimeSelectionBase implements O
   }
 
   getAcceptableOrderDatesCatering(): DropdownDate[] {
-    this.neededPrepTimerHrs ||= CATERING_HOURS;
     const { basket } = this;
     if (!basket) return [];
+    this.neededPrepTimerHrs ||= prepHours(basket.subtotal ?? 0);
     const ranges = this.hoursOfBasket();
     const now = basket.getCurrentTime();
     const dates = slotsByDay(ranges, {}, (slot, range) => this.allowNewDayCreation(slot, range, ranges), now);

@@ -8,7 +8,7 @@ import type { ModalOptions } from '../../core/models/screens/modal-options';
 import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
-import { onCateringSite } from '../../core/util/addresses/catering-site';
+import { isCateringStore } from '../../core/util/addresses/catering-site';
 import { fetched } from '../../core/util/fetched';
 import { dialogScript } from '../../ui/dialog/dialog-script';
 import { FinderServiceBase } from './finder-service-base';
@@ -22,7 +22,7 @@ export class CustomFinderService extends FinderServiceBase {
   private readonly sharedComponentService = inject(SharedComponentService);
   private readonly eventStateActions = inject(EventStateActions);
 
-  /** An order has begun on the catering site. */
+  /** The order that has begun last is for catering. */
   isCateringMenu = false;
 
   override async handleBeginOrderSuccess(
@@ -31,7 +31,6 @@ export class CustomFinderService extends FinderServiceBase {
     modeSelectionComponent?: OrderSetupDialog,
     modalOptions?: ModalOptions | null,
   ): Promise<void> {
-    if (onCateringSite()) this.isCateringMenu = true;
     const { basket } = this;
     await this.closeTopModal();
     if (!settingsStore.timeSelectionAtCheckout && !opensToday(store, basket)) {
@@ -61,6 +60,7 @@ export class CustomFinderService extends FinderServiceBase {
     modeSelectionComponent?: OrderSetupDialog,
     modalOptions?: ModalOptions | null,
   ): Promise<boolean> {
+    this.isCateringMenu = isCateringStore(store);
     const beginsWithHandoff = !this.isCateringMenu && this.basket?.isPickup();
     try {
       await this.sharedComponentService.showTimeModeSelection(

@@ -28,7 +28,7 @@ import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { deviceStorage } from '../../core/util/browser-storage';
-import { onCateringSite } from '../../core/util/addresses/catering-site';
+import { isCateringStore, onCateringSite } from '../../core/util/addresses/catering-site';
 import { LoggerService } from '../../core/util/logger-service';
 import { serverNow } from '../../core/util/time/server-time';
 import { loadStillMapLibrary } from '../../location/map/still-map';
@@ -423,7 +423,12 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   /** The guest may still choose another time. */
   protected get canChangeTime(): boolean {
     const order = this.orderResponse!;
-    return this.isEditable && order.isScheduledOrder() && !this.isCateringMenu;
+    return this.isEditable && order.isScheduledOrder() && !this.isCateringOrder;
+  }
+
+  /** Its time and way change in the bag alone, which knows how much notice the kitchen needs. */
+  protected get isCateringOrder(): boolean {
+    return isCateringStore(this.location);
   }
 
   protected get canChangeOrder(): boolean {
