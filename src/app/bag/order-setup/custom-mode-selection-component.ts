@@ -11,6 +11,7 @@ import { deviceStorage } from '../../core/util/browser-storage';
 import { isCateringStore } from '../../core/util/addresses/catering-site';
 import { failureMessage } from '../../core/util/failures';
 import { LoggerService } from '../../core/util/logger-service';
+import { BusyDirective } from '../../ui/busy/busy-directive';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -34,6 +35,7 @@ const CLOSE_LABELS: Record<OrderSetupStep, string> = {
 @Component({
   selector: 'app-custom-mode-selection',
   imports: [
+    BusyDirective,
     CarouselComponent,
     CustomCurbsideInfoComponent,
     CustomHandoffSelectionComponent,

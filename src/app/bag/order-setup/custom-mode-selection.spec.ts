@@ -50,6 +50,7 @@ beforeEach(() => {
         provide: AppStateActions,
         useValue: {
           setDeliveryMode,
+          getBasket: async () => setBasket({ timemode: 'advance', earliestreadytime: NOON.add(10, 'minute') }),
           makeCurbside: () => setDeliveryMode('curbside'),
           setAsap: note('asap'),
           setTimeWanted: (time: OffsetDate, manualFire = false) =>
@@ -83,9 +84,14 @@ function setBasket(changes: object): void {
   dispatcher.dispatch('SET_BASKET', new Basket({ id: 'a', timemode: 'asap', restaurant, ...changes }));
 }
 
-async function open(currentMode: OrderSetupStep, inputs: object = {}, address = '/location/linden-grove/menu') {
+async function open(
+  currentMode: OrderSetupStep,
+  inputs: object = {},
+  address = '/location/linden-grove/menu',
+  basket: object = {},
+) {
   await TestBed.inject(Router).navigateByUrl(address);
-  setBasket({ deliverymode: 'pickup' });
+  setBasket({ deliverymode: 'pickup', ...basket });
   const fixture = TestBed.createComponent(CustomModeSelectionComponent);
   Object.entries({ currentMode, ...inputs }).forEach(([name, value]) => fixture.componentRef.setInput(name, value));
   fixture.autoDetectChanges();
@@ -146,6 +152,12 @@ it('asks for the time and, at the curb, for the car', async () => {
   await press('Continue');
   expect(steps).toEqual([['asap'], ['time', '04 12:00']]);
   expect(page.querySelector('h3')!.textContent).toBe('Describe Your Car');
+});
+
+it('reads a bag that was left open anew before it offers times', async () => {
+  const left = { timemode: 'advance', earliestreadytime: NOON.add(-1, 'hour') };
+  const { page } = await open('time', {}, '/order/my-bag', left);
+  await vi.waitFor(() => expect(page.querySelector('option:enabled')?.textContent).toBe('12:15 PM'));
 });
 
 it('stays and says why when the store refuses', async () => {

@@ -141,6 +141,7 @@ export class CustomTimeSelectionComponent extends TimeSelectionBase implements O
 
   async openPopover(event: Event): Promise<void> {
     event.preventDefault(); // the field lies in the label of its card
+    this.setMinAndMaxDates();
     const value = this.selectedDateDropdownIndex?.day.format(DATE);
     const script = await dialogScript(import('./date-picker'));
     if (!script) return;
@@ -171,7 +172,6 @@ export class CustomTimeSelectionComponent extends TimeSelectionBase implements O
     this.subscriptions.add(later_day.valueChanges.subscribe(() => this.showCateringCards(false)));
     this.subscriptions.add(later_time.valueChanges.subscribe((on) => this.showCateringCards(on)));
     this.resetTimeSelection();
-    this.setMinAndMaxDates();
   }
 
   private showCateringCards(time: boolean): void {

@@ -55,6 +55,8 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
   /** The time step may be left. */
   timeIsValid = false;
   loaded = false;
+  /** A bag that was left open for long is read anew, since its times are over. */
+  protected reading?: Promise<void>;
   protected slides?: SlidesController;
 
   private readonly subscriptions = new Subscription();
@@ -62,10 +64,12 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
   @ViewChild(CarouselComponent) protected set carousel(carousel: CarouselComponent | undefined) {
     if (!carousel || this.slides) return;
     this.slides = new SlidesController(carousel);
-    void this.slides.update().then(() => (this.loaded = true));
+    void Promise.all([this.slides.update(), this.reading]).then(() => (this.loaded = true));
   }
 
   ngOnInit(): void {
+    const { basket: left } = this.appStateSelectors.snapshot;
+    if (left?.earliestreadytime && left.getEarliestReadyTime().isBefore(Date.now())) this.reading = this.readBag();
     const baskets = this.appStateSelectors.basket.pipe(
       switchMap((basket) => {
         this.basket = basket ?? null;
@@ -105,6 +109,13 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
   /** This dialog only: an alert that lies over it would take the result for the guest's answer. */
   protected async close(result?: unknown): Promise<void> {
     await this.modalController.dismiss(result, undefined, ORDER_SETUP_ID).catch(() => false); // it closes already
+  }
+
+  /** It may be gone by now. The dialog is then only coming up, when its controller doesn't know it yet. */
+  private async readBag(): Promise<void> {
+    await this.appStateActions.getBasket(true);
+    if (this.appStateSelectors.snapshot.basket) return;
+    await document.querySelector<HTMLIonModalElement>(`#${ORDER_SETUP_ID}`)?.dismiss();
   }
 
   private async storeOf(basket: Basket | null): Promise<Restaurant | null> {

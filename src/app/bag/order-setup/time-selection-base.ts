@@ -98,8 +98,6 @@ export abstract class TimeSelectionBase implements TimeStep, OnInit, AfterViewIn
     const asap = this.basket?.inASAPMode() ?? false;
     if (asap && this.asapIsAvailable) this.modeForm.controls.asap.setValue(true);
     else if (!asap) this.modeForm.controls.later.setValue(true);
-    this.dropdownDates = this.getAcceptableOrderDates();
-    this.preselectExistingDateTime();
     this.ready = true;
     this.subscriptions.add(this.appStateSelectors.basket.subscribe((latest) => this.followBasket(latest)));
   }
@@ -327,8 +325,19 @@ export abstract class TimeSelectionBase implements TimeStep, OnInit, AfterViewIn
       this.waitTimeLabel = this.globalService.getWaitTimeLabel(this.location, basket, true);
       if (basket.inLaterMode()) this.validationStatusCallback(true);
     }
-    if (!this.picked) this.preselectExistingDateTime();
+    this.offerTimes();
     this.reportChange();
+  }
+
+  /** A bag that was read later is ready later. What the guest has picked stays as long as it is on offer. */
+  private offerTimes(): void {
+    const { picked, selectedDateDropdownIndex: day, selectedTimeDropdownIndex: slot } = this;
+    this.dropdownDates = this.getAcceptableOrderDates();
+    const date = picked && day && this.dropdownDates.find((other) => other.day.isSameDay(day.day));
+    const time = slot && date ? date.times.find((other) => isSameMinute(other, slot)) : null;
+    if (!date || time === undefined) return this.preselectExistingDateTime();
+    this.select(date, time);
+    this.picked = true;
   }
 
   private select(date: DropdownDate, time: OffsetDate | null): void {
@@ -339,8 +348,9 @@ export abstract class TimeSelectionBase implements TimeStep, OnInit, AfterViewIn
 
   /** Until when the store refuses ASAP; after a reload it is a text. */
   private isTooBusy(): boolean {
-    const stored: unknown = this.appStateSelectors.snapshot.orderVolumeErrorMoment;
-    if (!stored) return false;
+    const { orderVolumeErrorMoment, orderVolumeErrorStore } = this.appStateSelectors.snapshot;
+    const stored: unknown = orderVolumeErrorMoment;
+    if (!stored || orderVolumeErrorStore !== this.location?.id) return false;
     const moment = OffsetDate.from(stored, this.location?.utcoffset)!;
     if (!(stored instanceof OffsetDate)) this.appStateActions.setOrderVolumeErrorMoment(moment);
     return moment.isSameOrAfter(Date.now());

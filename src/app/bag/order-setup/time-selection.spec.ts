@@ -154,11 +154,11 @@ describe('The times on offer', () => {
 });
 
 describe('ASAP', () => {
-  const busyUntil = (time: string) => ({ now: '20250304 12:00', busy: at(time).toJSON() });
+  const busyUntil = (time: string, vendorid = 1) => ({ now: '20250304 12:00', busy: at(time).toJSON(), vendorid });
   const tomorrow = { timemode: 'advance', timewanted: at('20250305 12:00') };
   const twoDays: [string, string][] = [TUESDAY, ['20250305 10:00', '20250305 22:00']];
 
-  it.each<[string, Scene & { busy?: string }, boolean]>([
+  it.each<[string, Scene & { busy?: string; vendorid?: number }, boolean]>([
     ['while the store is open', {}, true],
     ['not a minute before it opens', { now: '20250304 09:59' }, false],
     ['at the moment it closes', { now: '20250304 22:00' }, true],
@@ -175,7 +175,9 @@ describe('ASAP', () => {
     ],
     ['not while the store is too busy', busyUntil('20250304 12:10'), false],
     ['again after that', busyUntil('20250304 11:59'), true],
-  ])('%s', (_name, { busy, ...scene }, available) => {
+    ['while another store is too busy', busyUntil('20250304 12:10', 2), true],
+  ])('%s', (_name, { busy, vendorid, ...scene }, available) => {
+    if (busy) set('SET_BASKET', new Basket({ id: 'refused', vendorid }));
     if (busy) set('SET_ORDER_VOLUME_ERROR_MOMENT', busy);
     const { step } = open(scene);
     expect(step.asapIsAvailable).toBe(available);
@@ -214,6 +216,18 @@ describe('A later time', () => {
     answer();
     await written;
     expect(clock(actions.setTimeWanted.mock.lastCall![0])).toBe('Tue 13:00');
+  });
+
+  it('follows a bag that is read anew, and stays as picked while it is on offer', () => {
+    const ready = (time: string) => ({ earliestreadytime: at(time) });
+    const { step, update } = open({ basket: ready('20250304 12:10') });
+    const chosen = () => [step.dropdownDates[0].times[0], step.selectedTimeDropdownIndex].map(clock);
+    step.changed({ value: 'later', checked: true });
+    step.dateForm.controls.time.setValue(step.dropdownDates[0].times[20]);
+    update(ready('20250304 16:10'));
+    expect(chosen()).toEqual(['Tue 16:15', 'Tue 17:15']);
+    update(ready('20250304 18:10'));
+    expect(chosen()).toEqual(['Tue 18:15', 'Tue 18:15']);
   });
 
   it('tells the guest and the dialog when the store refuses it', async () => {

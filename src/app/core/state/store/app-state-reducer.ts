@@ -4,6 +4,7 @@ import { Basket } from '../../models/basket/basket';
 import { User } from '../../models/guests/user';
 import type { LastSessionOrder } from '../../models/orders/last-session-order';
 import { showsOrder } from '../../util/addresses/order-pages';
+import type { OffsetDate } from '../../util/time/offset-date';
 import { type AppState, type TipChoice, initialAppState } from './app-state';
 import { type StateChange, sliceReducer } from './slice-reducer';
 
@@ -30,7 +31,10 @@ const changes = {
   SET_USER_TIP: () => ({ defaultTip: false, userTip: true }),
   SET_TIP_INDEX: 'tipIndex',
   RESTORE_TIP_CHOICE: (_, choice: TipChoice) => choice,
-  SET_ORDER_VOLUME_ERROR_MOMENT: 'orderVolumeErrorMoment',
+  SET_ORDER_VOLUME_ERROR_MOMENT: ({ basket }, orderVolumeErrorMoment: OffsetDate | null) => ({
+    orderVolumeErrorMoment,
+    orderVolumeErrorStore: basket?.vendorid,
+  }),
 
   AUTHENTICATE: (state, user: User | null) => ({ authentication: user, ...withoutOrderOfAnother(state, user) }),
   AUTHENTICATE_OAUTH: 'authenticationOauth',

@@ -60,6 +60,8 @@ export interface AppState {
   tipIndex?: number | null;
   /** Until then, "as soon as possible" is not offered: the store has too many orders. */
   orderVolumeErrorMoment?: OffsetDate | null;
+  /** The one that has too many. */
+  orderVolumeErrorStore?: number;
 
   authentication?: User | null;
   authenticationOauth?: OAuthToken | null;
