@@ -214,6 +214,7 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
   private openLevel(control: OptionControl): void {
     const copy = this.productForm.copyFormControl(control);
     this.validateChanges(copy);
+    void this.productForm.validateProduct(copy); // what is missing there from the start
     this.nestedSlides.push(copy);
     this.activeNestsArr.push(control);
     this.activeNest = control;

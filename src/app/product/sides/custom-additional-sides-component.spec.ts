@@ -15,8 +15,8 @@ const group = (description: string, ...options: object[]) => ({
   ...{ id: ++lastId, description, minselects: 1, maxselects: 1, mandatory: true, options },
 });
 
-/** A side, with a dressing where it is a salad, with its kind where that is ranch. */
-function open(ofOption = false) {
+/** A side, with a dressing where it is a salad, with its kind where that is ranch; or two sides, the first of them chosen. */
+function open(ofOption = false, ofTwo = false) {
   TestBed.configureTestingModule({
     providers: [
       ...facadeProviders,
@@ -33,9 +33,15 @@ function open(ofOption = false) {
   };
   TestBed.inject(TranslateService).setTranslation('en', { Common: { Labels } });
   const ranch = option('Ranch', group('Kind', option('Light')));
-  const side = new OptionGroup(group('Side', option('Salad', group('Dressing', ranch)), option('Fries')));
+  const rule = ofTwo && { mandatory: false, minselects: 0, maxselects: 2 };
+  const side = new OptionGroup({
+    ...group('Side', option('Salad', group('Dressing', ranch)), option('Fries')),
+    ...rule,
+  });
   const productForm = TestBed.inject(ProductFormService).productForm(new Product({ id: 1 }), [side], true);
   const [sides] = childrenOf(productForm.productFormGroup);
+  for (let level = ofTwo ? sides : undefined; level; level = childrenOf(childrenOf(level)[0])[0])
+    childrenOf(level)[0].patchValue({ selected: true });
   const baseData = ofOption ? childrenOf(sides)[0] : sides;
   const fixture = TestBed.createComponent(CustomAdditionalSidesComponent);
   const inputs = { baseData, productForm, data: productForm.copyFormControl(baseData) };
@@ -95,11 +101,20 @@ it('drops the choices of a level on the way back, and all of them when it is clo
   page.querySelector<HTMLElement>('.c-additional-sides__header__back')!.click();
   await settle();
   expect(document.activeElement!.textContent).toContain('Salad');
+  expect(buttons()).toEqual(['Cancel']); // the dressing is missing
   await press('Fries');
   expect(buttons()).toEqual(['Cancel', 'Add']);
   await press('Cancel');
   expect(page.querySelector('[role=status]')!.textContent).toBe('Closed Side');
   expect([chosen(), dismiss.mock.calls]).toEqual([[], [[false]]]);
+});
+
+it('takes a second side beside one with choices of its own', async () => {
+  const { press, buttons, chosen } = open(false, true);
+  await press('Fries');
+  expect(buttons()).toEqual(['Cancel', 'Add']);
+  await press('Add');
+  expect(chosen()).toEqual(['Salad', 'Ranch', 'Light', 'Fries']);
 });
 
 it('asks for what belongs to an option, and picks the option with it', async () => {

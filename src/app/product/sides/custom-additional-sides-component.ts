@@ -148,20 +148,22 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase imp
   }
 
   selected(control: OptionControl): boolean {
-    const options = control.get('options') ? childrenOf(control) : childrenOf(control).flatMap(childrenOf);
-    return options.some(({ value }) => value.selected);
+    return chosenOptions(control).length > 0;
+  }
+
+  /** A chosen option lacks a choice of its own: the guest has come back from its slide without one. */
+  protected isUnfinished(control: OptionControl): boolean {
+    return chosenOptions(control).some((option) => this.hasNestedCustomErrors(option));
   }
 
   hasNestedOptionSelected(option: OptionControl): boolean {
     return this.hasNestedModifiers(option) && this.selected(option);
   }
 
-  /** On the first slide the options are given: without a choice, or where one opens a level, there is nothing to confirm. */
+  /** On the first slide the options are given: without a choice there is nothing to confirm, nor where each opens a level. */
   shouldShowButtons(shown: OptionControl | OptionControl[]): boolean {
-    if (Array.isArray(shown)) {
-      const chosen = shown.find(({ value }) => value.selected);
-      return !!chosen && (!this.hasModifiers(chosen) || layoutOf(chosen) === 'internal-child-nest');
-    }
+    if (Array.isArray(shown)) return shown.some(({ value }) => value.selected);
+    if (this.selected(shown)) return true;
     return !childrenOf(shown)
       .filter((group) => layoutOf(group) !== 'internal-child-nest')
       .flatMap(childrenOf)
@@ -260,4 +262,10 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase imp
     const title = this.getAdditionalSidesDialogTitle();
     return this.translateService.instant(`Common.Labels.${key}`, { title, option });
   }
+}
+
+/** Those of a group, or of the groups below an option. */
+function chosenOptions(control: OptionControl): OptionControl[] {
+  const options = control.get('options') ? childrenOf(control) : childrenOf(control).flatMap(childrenOf);
+  return options.filter(({ value }) => value.selected);
 }
