@@ -1,7 +1,7 @@
 import { Injectable, inject } from '@angular/core';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { hasMetadata } from '../../core/models/menu/menu-metadata';
-import { type GroupValue, type OptionControl, type OptionValue, childrenOf } from './form-controls';
+import { type GroupValue, type OptionControl, type OptionValue, childrenOf, groupOf } from './form-controls';
 
 /** The short texts of option cards, which the views offer as their own, and which groups open below another. */
 @Injectable({ providedIn: 'root' })
@@ -42,18 +42,27 @@ export class CustomPdpService {
     return calories > 0 ? `${calories} Cal` : '';
   };
 
-  /** The groups to show below a group: those of its chosen options or, while none is chosen, of all. */
+  /** The groups to show below a group: those of its chosen options or, while none is chosen, of all, each name once. */
   findChildGroupings(group: OptionControl, selectedOnly = false): OptionControl[] {
     const options = childrenOf(group);
     const chosen = options.filter(({ value }) => value.selected);
     const found: OptionControl[] = [];
     for (const child of (selectedOnly || chosen.length ? chosen : options).flatMap(childrenOf)) {
       const { description, metadata } = child.value as GroupValue;
-      const known = found.some(({ value }) => value.description === description);
+      const known = !chosen.length && found.some(({ value }) => value.description === description);
       if (!known && !hasMetadata(metadata, 'layout', 'render-option-as-child')) found.push(child);
     }
     return found;
   }
+
+  /** Names the dish, too, where another one of the same group asks the same. */
+  readonly titleOf = (group: OptionControl): string | undefined => {
+    const { description } = group.value as GroupValue;
+    const dish = groupOf(group); // one level up is an option
+    const dishes = dish && groupOf(dish) ? childrenOf(groupOf(dish)!).filter(({ value }) => value.selected) : [];
+    const alike = dishes.flatMap(childrenOf).filter(({ value }) => value.description === description);
+    return alike.length > 1 ? `${dish!.value.name}: ${description}` : description;
+  };
 
   /** The position of the first chosen option that has choices of its own, else -1. */
   modifierSelectedOptionIndex(group: OptionControl): number {

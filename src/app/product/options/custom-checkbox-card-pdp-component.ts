@@ -73,8 +73,10 @@ export class CustomCheckboxCardPdpComponent extends ModifierOptionBase {
     return [hint, this.groupDescribedById].filter(Boolean).join(' ');
   }
 
+  /** An option of a full group is only closed for now. */
   getSublabel(): string {
-    if (this.disabled) return this.translateService.instant('Common.Labels.delivery_unavailable');
+    if (this.disabled && !this.control?.value.disabled)
+      return this.translateService.instant('Common.Labels.delivery_unavailable');
     return [this.cals, this.cost].filter(Boolean).join(' |  + ');
   }
 

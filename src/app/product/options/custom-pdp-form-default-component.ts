@@ -70,6 +70,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
 
   readonly basicCalorieAndPriceInfo = this.customPdpService.basicCalorieAndPriceInfo;
   readonly basicPriceInfo = this.customPdpService.basicPriceInfo;
+  readonly titleOf = this.customPdpService.titleOf;
   readonly basicCalorieInfo = this.customPdpService.basicCalorieInfo;
   readonly nestedPriceInfo = this.customPdpService.nestedPriceInfo;
   readonly nestedCalorieInfo = this.customPdpService.nestedCalorieInfo;
@@ -146,7 +147,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
   }
 
   modifierGroupHeaderAriaLabel(group: OptionControl): string {
-    const name = (group.value.description ?? 'This section').trim();
+    const name = (this.titleOf(group) ?? 'This section').trim();
     const label = this.getLabel(group);
     if (label !== 'Required') return `${name}. ${label}.`;
     return this.isComplete(group)
@@ -155,7 +156,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
   }
 
   pdpAccordionOptionListAriaLabel(group: OptionControl): string | null {
-    const name = group.value.description?.trim();
+    const name = this.titleOf(group)?.trim();
     return name ? `${name}, ${this.getLabel(group)}` : null;
   }
 

@@ -103,6 +103,16 @@ describe('the card of an option', () => {
   ])('describes %o', (inputs, text) => {
     expect(show(CustomCheckboxCardPdpComponent, inputs).card.getSublabel()).toBe(text);
   });
+
+  it('is not called unavailable where the group holds all it may', () => {
+    const chosen = { isdefault: true };
+    const form = formOf(
+      group('Sides', [0, 2, false], [option('Fries', chosen), option('Rings', chosen), option('Salad')]),
+    );
+    const inputs = { control: childrenOf(groupsOf(form)[0])[2], cals: '120 Cal', disabled: true };
+    expect(inputs.control.value.disabled).toBe(true);
+    expect(show(CustomCheckboxCardPdpComponent, inputs).card.getSublabel()).toBe('120 Cal');
+  });
 });
 
 describe('the stepper', () => {
@@ -198,6 +208,18 @@ describe('the form', () => {
     choose(groups[0]);
     fixture.detectChanges();
     expect([status().contains('selected'), page.querySelector('[role=alert]')]).toEqual([true, null]);
+  });
+
+  it('asks the same of each dish that is chosen in one group', () => {
+    const dish = (name: string, isdefault: boolean) =>
+      option(name, { isdefault, modifiers: [group('Bun', [1, 1, true], [option('Brioche'), option('Wheat')])] });
+    const headings = (...chosen: boolean[]) => {
+      const dishes = chosen.map((isChosen, place) => dish(`Burger ${place + 1}`, isChosen));
+      const { page } = open(group('Your Burgers', [2, 2, true], dishes, { layout: 'internal-child-nest' }));
+      return Array.from(page.querySelectorAll('h2'), ({ textContent }) => textContent);
+    };
+    expect(headings(true, true)).toEqual(['Burger 1: Bun', 'Burger 2: Bun']);
+    expect([headings(true, false), headings(false, false)]).toEqual([['Bun'], ['Bun']]);
   });
 
   it('calls a group completed only when its rules hold, and says what it lacks', () => {
