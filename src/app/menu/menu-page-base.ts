@@ -15,6 +15,7 @@ import {
 import { fullAddress } from '../core/flows/orders/order-rules';
 import type { Basket } from '../core/models/basket/basket';
 import type { Category } from '../core/models/menu/category';
+import { linesKnown } from '../core/models/basket/lines-known';
 import { leavePageOf, leavePageOfSelected } from '../core/flows/leave-for-store';
 import { Menu } from '../core/models/menu/menu';
 import { metadataValue } from '../core/models/menu/menu-metadata';
@@ -103,6 +104,8 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
   /** Shown before there was a basket, whose handoff mode has a menu of its own. */
   private previewed: Menu | null = null;
   private curbsideAsked = false;
+  /** Another tab has taken the bag to another store. */
+  private isLeftBehind = false;
   private sidebarClicks?: Subscription;
 
   ngOnInit(): void {
@@ -224,9 +227,22 @@ export abstract class MenuPageBase extends MenuViewBase implements OnInit {
       this.basket = basket ?? null;
       const isOtherTime = former?.timewanted?.valueOf() !== basket?.timewanted?.valueOf();
       if (isOtherTime || former?.deliverymode !== basket?.deliverymode) this.setActiveMenu();
+      if (former && basket) this.followMovedBag(former, basket);
       this.cd.markForCheck();
     });
     this.subscriptions.add(baskets);
+  }
+
+  /** What this menu shows can't go into a bag that is elsewhere. That one is read once the guest is back in this tab. */
+  private followMovedBag(former: Basket, basket: Basket): void {
+    if (!linesKnown(basket)) this.isLeftBehind ||= former.vendorid !== basket.vendorid;
+    const { slug } = this.routeParams;
+    const [address] = this.router.url.split(/[?#]/);
+    if (!this.isLeftBehind || !linesKnown(basket) || address !== `/location/${slug}/menu`) return;
+    this.isLeftBehind = false;
+    if (basket.restaurant?.slug !== slug) {
+      void this.router.navigateByUrl(menuOfBag(this.appStateSelectors.snapshot), { replaceUrl: true });
+    }
   }
 
   setActiveMenu(): void {

@@ -173,11 +173,16 @@ export abstract class ProductPageBase implements OnInit, OnDestroy {
   async loadProductOptions(): Promise<void> {
     const { selectedLocation: store, categoryProduct: product, subscriptions: visit } = this;
     if (!store || !product) return;
+    const mode = this.basket?.deliverymode;
     this.setMetadata();
     try {
       const shown = this.paintService.painted(); // the form of a large product holds the thread for long
       const [groups] = await Promise.all([this.readOptions(store, product), this.readEditedBag(), shown]);
-      if (!visit.closed) this.createForm(groups);
+      if (visit.closed) return;
+      if (!mode || mode === this.basket?.deliverymode) return this.createForm(groups);
+      // The guest wants it another way since, which has prices of its own.
+      this.categoryProduct = ProductService.findProductByProperty('id', product.id, this.selectedMenu);
+      await (this.categoryProduct ? this.loadProductOptions() : this.showError());
     } catch (failure) {
       if (!visit.closed) await this.offerWayOn(failure, () => this.loadProductOptions());
     }
