@@ -39,6 +39,12 @@ test('a guest puts the bag in order, and goes on with a code and a later time', 
 
   await page.getByRole('button', { name: 'Checkout' }).press('Enter');
   await expect(page.getByRole('heading', { name: 'Confirm Details' })).toBeVisible();
+  const usual = page.viewportSize()!;
+  await page.setViewportSize({ width: 320, height: 256 }); // zoomed to 400 %
+  const store = page.locator('ion-modal').getByRole('button', { name: /^Linden Grove/ });
+  await store.scrollIntoViewIfNeeded();
+  await expect(store).toBeInViewport({ ratio: 1 });
+  await page.setViewportSize(usual);
   await page.getByRole('button', { name: /^Continue with/ }).click();
   await page.getByText('Later today').click();
   await page.getByRole('combobox', { name: 'Select a time' }).selectOption('5:30 PM');

@@ -26,7 +26,8 @@ export class CategoryNavigation {
     if (!heading) return;
     const area = await content.getScrollElement();
     const bar = this.page.querySelector<HTMLElement>('.c-menu__category-menu');
-    const covered = bar && !isWide() ? bar.offsetHeight : 0;
+    const isAbove = bar && !isWide() && getComputedStyle(bar).position === 'sticky'; // in low windows it scrolls along
+    const covered = isAbove ? bar.offsetHeight : 0;
     const distance = heading.getBoundingClientRect().top - area.getBoundingClientRect().top - covered - GAP;
     await content.scrollToPoint(null, area.scrollTop + distance, prefersCalm() ? 0 : duration);
     heading.focus({ preventScroll: true });
