@@ -47,6 +47,11 @@ test('a guest puts the bag in order, and goes on with a code and a later time', 
   await page.setViewportSize(usual);
   await page.getByRole('button', { name: /^Continue with/ }).click();
   await page.getByText('Later today').click();
+  await page.emulateMedia({ forcedColors: 'active' }); // a contrast theme, which paints no shadows
+  const outline = (time: string) =>
+    page.getByRole('radio', { name: time }).evaluate((radio) => getComputedStyle(radio.nextElementSibling!).outline);
+  expect(await outline('Later today')).not.toBe(await outline('ASAP'));
+  await page.emulateMedia({ forcedColors: 'none' });
   await page.getByRole('combobox', { name: 'Select a time' }).selectOption('5:30 PM');
   await look('time');
   await page.getByRole('button', { name: 'Confirm pickup time' }).click();
