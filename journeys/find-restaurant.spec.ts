@@ -7,11 +7,13 @@ test('a guest searches for a restaurant and begins a carry-out order', async ({ 
   await expect(page.getByRole('option').first()).toContainText('12 Juniper Lane');
   await search.press('ArrowDown');
   await search.press('Enter');
+  await expect(page.getByRole('status').filter({ hasText: /^Restaurants found: \d/ })).toBeAttached();
+  await expect(search).toBeFocused();
   const store = page.getByRole('group', { name: 'Location: Linden Grove' });
   await expect(store).toContainText('Miles away');
   await look('stores');
 
-  await store.getByRole('button', { name: /^Open location details/ }).click();
+  await store.getByRole('button', { name: /Open location details/ }).click();
   const details = page.getByRole('dialog', { name: /^Location details for 410 Market Street/ });
   await expect(details.getByRole('button', { name: /^Close/ })).toBeFocused();
   await look('details');

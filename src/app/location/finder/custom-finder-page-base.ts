@@ -53,6 +53,10 @@ export abstract class CustomFinderPageBase extends LocationFinderPageBase {
     return this.loading && !this.myLocationFlowActive;
   }
 
+  override get searchStatus(): string {
+    return this.myLocationFlowActive ? '' : super.searchStatus;
+  }
+
   /** The list under a result tab. */
   storesOf(tab: string): Restaurant[] | null | undefined {
     if (tab === 'nearby') return this.locations;

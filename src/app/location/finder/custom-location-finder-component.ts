@@ -251,7 +251,7 @@ export class CustomLocationFinderComponent extends CustomFinderPageBase {
   }
 
   favoritesSubTabAriaLabel(): string {
-    return this.text('Location.finder_subtab_favorites_aria');
+    return `${this.text('Common.Labels.Favorites')}, ${this.text('Location.finder_subtab_favorites_aria')}`;
   }
 
   override tabLabel(id: string): string {

@@ -118,6 +118,12 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
 
   private recentTurn = 0;
 
+  /** What screen readers are told of the search for stores. */
+  get searchStatus(): string {
+    if (this.loading) return 'Searching for locations';
+    return this.locations && this.currentTab !== 'delivery' ? `Restaurants found: ${this.locations.length}` : '';
+  }
+
   ngOnInit(): void {
     void this.start();
   }

@@ -30,6 +30,8 @@ export class CustomLocationSearchComponent extends LocationSearchBase implements
   /** The suggestion that the arrow keys have reached. */
   listboxSelectedIndex: number | null = null;
 
+  /** The suggestion is picked by touch. */
+  protected isTouched = false;
   /** The geocoder could not be asked, which says nothing about the text. */
   protected searchFailed = false;
 
@@ -108,7 +110,8 @@ export class CustomLocationSearchComponent extends LocationSearchBase implements
 
   onSelectItem(place: FoundPlace): void {
     this.listboxSelectedIndex = null;
-    (document.activeElement as HTMLElement | null)?.blur(); // the phone's keyboard closes
+    if (this.isTouched) this.input?.nativeElement.blur(); // the phone's keyboard closes
+    this.isTouched = false;
     if (settingsStore.enhancedMapFeatures) this.locationStateActions.requestFlyToLocation(true);
     if (!this.picksDeliveryAddress) {
       this.selectItem(place);
