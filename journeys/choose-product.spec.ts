@@ -114,10 +114,9 @@ test('a guest shares out the sides of a dinner', async ({ page }) => {
   await page.getByText('Ranch', { exact: true }).click();
   await page.getByText('French Fries', { exact: true }).click();
   await expect(summary).toContainText('Ranch (3), French Fries (2)');
-  for (const choice of ['Honey Mustard', 'Green Beans', 'Onion Rings'])
-    await page.getByText(choice, { exact: true }).click();
+  for (const choice of ['Honey Mustard', 'Green Beans']) await page.getByText(choice, { exact: true }).click();
   await expect(summary).toContainText('Ranch (2), Honey Mustard, French Fries, Green Beans');
-  await expect(page.getByRole('checkbox', { name: /^Onion Rings/ })).not.toBeChecked();
+  await expect(page.getByRole('checkbox', { name: /^Onion Rings/ })).toBeDisabled();
   await page.getByRole('button', { name: 'Add To Bag - $11.99' }).click();
   await expect(page.getByText('Added Strips Dinner to your bag.')).toBeVisible();
 });

@@ -32,9 +32,10 @@ export function holdsOneChoice(rules: GroupRules): boolean {
  * needs one, that is never so: the guest could not change their mind.
  */
 export function isFull(rules: GroupRules, options: Choice[]): boolean {
-  const { maxselects } = rules;
-  if (!(maxselects > 0) || (holdsOneChoice(rules) && isRequired(rules))) return false;
-  return options.filter(isChosen).length >= maxselects;
+  if (holdsOneChoice(rules) && isRequired(rules)) return false;
+  const chosen = options.filter(isChosen).length;
+  const portions = takesQuantities(rules) ? rules.maxaggregatequantity : 0; // each choice takes one at least
+  return [rules.maxselects, portions].some((limit) => limit > 0 && chosen >= limit);
 }
 
 /** The rules that the choices break, null when they break none. */

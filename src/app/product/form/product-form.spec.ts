@@ -138,8 +138,8 @@ it('opens with the defaults, the choices of a caller or those of the edited line
 });
 
 it('lets guests change their mind where the rules want one choice, and blocks the rest of a full group', () => {
-  const blocked = (rule: Rule, letters = 'aBC') => {
-    const form = formOf([group(letters, rule)]);
+  const blocked = (rule: Rule, letters = 'aBC', quantities?: Quantities) => {
+    const form = formOf([group(letters, rule, {}, quantities)]);
     const [parent] = groupsOf(form);
     const disabled = () => childrenOf(parent).map(({ value }) => value.disabled);
     const first = disabled();
@@ -149,6 +149,7 @@ it('lets guests change their mind where the rules want one choice, and blocks th
   };
   expect(blocked([0, 1, false])).toEqual([null, true, true]);
   expect(blocked([0, 2, false], 'abC')).toEqual([null, null, true]);
+  expect(blocked(several, 'abC', [1, 2, 2, 2])).toEqual([null, null, true]); // two sides share two portions
   for (const rule of [
     [1, 1, true],
     [1, 1, false],
