@@ -90,7 +90,7 @@ test('a new guest of the app orders to dine in, and the kitchen starts when they
   await expect(button(page, /^Add To Bag/)).toBeVisible();
   await look('product');
   await page
-    .getByRole('link', { name: /^Nutrition and allergen/ })
+    .getByRole('link', { name: /nutrition and allergen/ })
     .first()
     .click();
   await expect.poll(() => phone.asked('Browser.open')).toMatchObject([{ url: expect.stringContaining('/nutrition') }]);

@@ -118,6 +118,12 @@ export class CustomModeSelectionComponent extends ModeSelectionBase implements O
     return this.handoffSelectionComponent?.selectedHandoff;
   }
 
+  /** Names the way of handing over that "Continue" takes. */
+  protected get continueText(): string | null {
+    const mode = this.chosenHandoff;
+    return mode ? `Order.handoff_options.${mode === 'dispatch' ? 'delivery' : mode}` : null;
+  }
+
   protected get confirmHeading(): string {
     if (this.modeSelected === 'dinein') return 'Common.Labels.Please_Confirm_Location';
     const toAddress = this.changeLocation && this.basket?.isDelivery();

@@ -55,7 +55,7 @@ export class CustomNutritionalInfoComponent extends DisclaimersBase {
     '/nutrition-and-allergens?filter=allergen',
     settingsStore.URLs?.nutritionAndAllergens ?? location.origin,
   ).href;
-  readonly label = `Nutrition and allergen information on ${new URL(this.link).hostname}, opens in a new tab`;
+  readonly label = `Click here, nutrition and allergen information on ${new URL(this.link).hostname}, opens in a new tab`;
 
   fireGtm(): void {
     const { categoryProduct, category, selectedLocation: store } = this;

@@ -29,7 +29,7 @@ export class CustomDefaultProductCardComponent extends ProductCardBase {
 
   get label(): string {
     const currency = this.isGlobalMenu ? undefined : this.storeCurrencyService.currencyPrefix;
-    return getProductAriaLabel(this.product, this.disabled, currency);
+    return getProductAriaLabel(this.product, this.disabled, currency, this.crosssell ? 'Add' : undefined);
   }
 
   get calories(): string {
