@@ -5,7 +5,7 @@ import { Meta } from '@angular/platform-browser';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
-import { type Subscription, exhaustMap, interval } from 'rxjs';
+import { type Subscription, debounceTime, exhaustMap, interval } from 'rxjs';
 import type { Address } from '../../core/models/places/address';
 import type { GeocodeResult } from '../../core/models/places/geocode-result';
 import type { Restaurant } from '../../core/models/stores/restaurant';
@@ -98,6 +98,10 @@ export class CustomLocationFinderComponent extends CustomFinderPageBase {
     return (this.loggedIn ? this.addresses : this.addressesGuest) ?? [];
   }
 
+  private get shownMap(): HTMLElement | undefined {
+    return [...this.host.querySelectorAll<HTMLElement>('.map')].find(({ offsetWidth }) => offsetWidth > 0);
+  }
+
   override storesOf(tab: string): Restaurant[] | null | undefined {
     return tab === 'nearby' ? this.nearby : super.storesOf(tab);
   }
@@ -117,6 +121,10 @@ export class CustomLocationFinderComponent extends CustomFinderPageBase {
       if (place) this.searchLocation = place;
     });
     this.followMarkers();
+    this.follow(this.platform.resize.pipe(debounceTime(200)), () => {
+      const map = this.shownMap; // by the window's width, it is another place
+      if (this.mapEnabled && map && !map.hasChildNodes()) void this.mapProviderService.initMap();
+    });
   }
 
   /** The product of the address is opened once an order has begun. */
@@ -272,8 +280,7 @@ export class CustomLocationFinderComponent extends CustomFinderPageBase {
   /** As near as the map has room for, since the markers of one town would cover each other. */
   private lookAtAll(stores: Restaurant[]): void {
     const center = { lat: this.getLatitudeCenter(), lng: this.getLongitudeCenter() };
-    const maps = [...this.host.querySelectorAll<HTMLElement>('.map')];
-    const map = maps.find(({ offsetWidth }) => offsetWidth > 0);
+    const map = this.shownMap;
     const [width, height] = [map?.offsetWidth ?? 0, map?.offsetHeight ?? 0].map((size) =>
       Math.max(size - 2 * MARKER, 1),
     );
