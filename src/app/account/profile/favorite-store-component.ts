@@ -1,6 +1,7 @@
 import { ChangeDetectionStrategy, Component, EventEmitter, Input, Output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Restaurant } from '../../core/models/stores/restaurant';
+import { addressText } from '../../core/util/addresses/address-text';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 
 /** The guest's favourite store, to be given up or exchanged. */
@@ -13,7 +14,7 @@ import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
     </button>
     <div>
       <h3 class="h4">{{ store.name }}</h3>
-      <p><svg type="map-pin-24"></svg>{{ store.streetaddress }}, {{ store.city }}, {{ store.state }} {{ store.zip }}</p>
+      <p><svg type="map-pin-24"></svg>{{ addressText(store) }}</p>
     </div>
     <button type="button" class="btn--text-link" aria-label="Edit favorite location" (click)="edited.emit()">
       {{ 'Common.Labels.Edit' | translate }}
@@ -60,4 +61,6 @@ export class FavoriteStoreComponent {
   @Input({ required: true }) removeLabel = '';
   @Output() readonly removed = new EventEmitter<void>();
   @Output() readonly edited = new EventEmitter<void>();
+
+  protected readonly addressText = addressText;
 }

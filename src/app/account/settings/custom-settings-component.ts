@@ -21,6 +21,7 @@ import { BrowserLauncherService } from '../../core/services/page/browser-launche
 import { SeoService } from '../../core/services/page/seo-service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { addressText, townText } from '../../core/util/addresses/address-text';
 import { PhonePipe } from '../../core/util/forms/phone-pipe';
 import { validPreferredCard } from '../../loyalty/receipts/scan-page-rules';
 import { ParPaymentApiService } from '../../loyalty/scan-to-pay/cards/par-payment-api-service';
@@ -76,6 +77,8 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
   private readonly seoService = inject(SeoService);
   private readonly route = inject(ActivatedRoute);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly addressText = addressText;
+  protected readonly townText = townText;
 
   readonly fields = settingsFields;
   readonly lockedFields = lockedFields;

@@ -25,6 +25,7 @@ import { BrowserLauncherService } from '../../core/services/page/browser-launche
 import { settingsStore } from '../../core/settings/settings-store';
 import type { PaymentSubmission } from '../../core/state/actions/basket/checkout-operations';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { addressText } from '../../core/util/addresses/address-text';
 import { deviceStorage } from '../../core/util/browser-storage';
 import { onCateringSite } from '../../core/util/addresses/catering-site';
 import { failureMessage } from '../../core/util/failures';
@@ -325,8 +326,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
   }
 
   get deliveryAddress(): string {
-    const { streetaddress, city, state, zipcode } = this.basket?.deliveryaddress ?? {};
-    return [streetaddress && `${streetaddress}, `, city && `${city}, `, state && `${state} `, zipcode].join('');
+    return addressText({ ...this.basket?.deliveryaddress, building: null });
   }
 
   /** Why the bag can't be ordered. */

@@ -3,6 +3,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { NativeShellService } from '../../core/flows/native-shell-service';
 import { NoticeService } from '../../core/flows/notice-service';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { townText } from '../../core/util/addresses/address-text';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { cateringMenuAddress } from '../store-page/catering-order';
 import { AddressCardBase } from './address-card-base';
@@ -24,13 +25,13 @@ export class CustomDeliveryAddressCardComponent extends AddressCardBase {
   @Input() isGlobalMenu = false;
   @Input() isCateringMenu = false;
 
+  protected readonly townText = townText;
   private lookingForStore = false;
 
   savedAddressLineForAria(): string {
     if (!this.address) return '';
-    const { streetaddress, building, city, state, zipcode } = this.address;
-    const region = [[city, state].filter(Boolean).join(', '), zipcode].filter(Boolean).join(' ').trim();
-    const parts = [streetaddress?.trim(), region, building == null ? '' : String(building).trim()];
+    const { streetaddress, building } = this.address;
+    const parts = [streetaddress?.trim(), townText(this.address), building == null ? '' : String(building).trim()];
     return parts.filter(Boolean).join(', ');
   }
 

@@ -11,7 +11,7 @@ import { LocationCardBase } from './location-card-base';
     @if (location; as store) {
       <address>
         {{ store.streetaddress }}<br />
-        {{ store.city }}, {{ store.state }} {{ store.zip }}
+        {{ townText(store) }}
       </address>
       <a class="link" target="_blank" rel="noopener noreferrer" [href]="store.directionsURL">
         <svg type="direction"></svg>Get Directions

@@ -5,6 +5,7 @@ import type { Restaurant } from '../../core/models/stores/restaurant';
 import type { User } from '../../core/models/guests/user';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { addressText, townText } from '../../core/util/addresses/address-text';
 
 /** One store, wherever it is shown. It begins no order: the page that holds it is told what the guest wants. */
 @Directive()
@@ -12,6 +13,8 @@ export abstract class LocationCardBase implements OnInit, OnDestroy {
   protected readonly appStateActions = inject(AppStateActions);
   protected readonly appStateSelectors = inject(AppStateSelectors);
   protected readonly subscriptions = new Subscription();
+  protected readonly addressText = addressText;
+  protected readonly townText = townText;
   private readonly favoriteStoreService = inject(FavoriteStoreService);
 
   @Input() location?: Restaurant | null;

@@ -52,7 +52,7 @@ describe('the drawer with the details of a store', () => {
     actions.toggleLocationDrawer(true);
     fixture.detectChanges();
     vi.advanceTimersByTime(100);
-    expect(focused()).toBe('Close location details for 482 Alder Street Dayton');
+    expect(focused()).toBe('Close location details for 482 Alder Street, Dayton');
     expect(press(true)).toBe(true);
     expect(focused()).not.toContain('Close');
     expect(press()).toBe(true);

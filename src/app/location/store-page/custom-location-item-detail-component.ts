@@ -124,7 +124,7 @@ export class CustomLocationItemDetailComponent extends LocationCardBase implemen
 
   setMetaData(): void {
     const { name, city, state, zip, id } = this.location!;
-    const place = `Tarvo's ${name} ${city} ${state} ${zip}`;
+    const place = ["Tarvo's", name, city, state, zip].filter(Boolean).join(' ');
     this.seoService.setCustomMetaData({
       title: `${place} | #${id} | Burgers Pressed on a Hot Griddle`,
       description: `${place} | View address, store hours, delivery options, and order your favorite meals online`,

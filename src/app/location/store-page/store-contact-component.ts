@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { Restaurant } from '../../core/models/stores/restaurant';
 import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
 import { settingsStore } from '../../core/settings/settings-store';
+import { addressText, townText } from '../../core/util/addresses/address-text';
 import { PhonePipe } from '../../core/util/forms/phone-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 
@@ -35,6 +36,8 @@ export class StoreContactComponent implements OnChanges {
   /** The modes in the order in which they show; those that the store lacks are left out. */
   @Input({ required: true }) modes: readonly StoreMode[] = [];
 
+  protected readonly addressText = addressText;
+  protected readonly townText = townText;
   isIOS = false;
   /** A phone's browser that may have both Apple's and Google's maps to open. */
   isMobileWebOnIOS = false;

@@ -1,5 +1,6 @@
 import type { Basket } from '../../core/models/basket/basket';
 import type { Restaurant } from '../../core/models/stores/restaurant';
+import { addressText } from '../../core/util/addresses/address-text';
 
 /** Icon and name of each way to hand an order over; pickup and curbside share one. */
 const HANDOFFS: Record<string, { icon: string; label: string }> = {
@@ -17,7 +18,5 @@ export function handoffOf(basket: Basket): { icon: string; label: string } {
 export function addressOf(basket: Basket, store: Restaurant): string {
   if (basket.isDriveThru()) return '';
   const place = basket.isDelivery() ? basket.deliveryaddress : store;
-  if (!place) return '';
-  const region = [place.state, 'zip' in place ? place.zip : place.zipcode].filter(Boolean).join(' ');
-  return [place.streetaddress, place.city, region].filter(Boolean).join(', ');
+  return addressText({ ...place, building: null });
 }

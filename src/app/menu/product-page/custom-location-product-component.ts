@@ -5,6 +5,7 @@ import type { OptionGroup } from '../../core/models/menu/option-group';
 import type { Product } from '../../core/models/menu/product';
 import type { Restaurant } from '../../core/models/stores/restaurant';
 import { ProductService } from '../../core/services/product-service';
+import { townText } from '../../core/util/addresses/address-text';
 import { deviceStorage } from '../../core/util/browser-storage';
 import { onCateringSite } from '../../core/util/addresses/catering-site';
 import { childrenOf } from '../../product/form/form-controls';
@@ -45,8 +46,8 @@ export class CustomLocationProductComponent extends ProductPageBase {
   override setMetadata(): void {
     const { categoryProduct: product, selectedLocation: store } = this;
     if (!product || !store) return;
-    const { name, city, state, zip, id } = store;
-    const place = `${city}, ${state} ${zip}`;
+    const { name, id } = store;
+    const place = townText(store);
     this.seoService.setCustomMetaData({
       title: `${product.name} | ${name} ${place} | #${id} | ${this.environment.vendorName}`,
       description: `Mmm, great choice! View the details of the ${product.name} available at the ${name} #${id} location in ${place}.`,

@@ -10,6 +10,7 @@ import { ModifierCacheService } from '../../product/form/modifier-cache-service'
 import { dialogScript } from '../../ui/dialog/dialog-script';
 import { CATERING } from '../categories/category-navigation';
 import { categoriesWithProducts } from '../../core/models/menu/listed-categories';
+import { townText } from '../../core/util/addresses/address-text';
 import { placeOf } from '../../product/tile/event-parts';
 import { MenuPageBase } from '../menu-page-base';
 import { MenuScreenComponent } from '../menu-screen/menu-screen-component';
@@ -156,11 +157,12 @@ export class CustomMenuCardGridLayoutComponent extends MenuPageBase {
     const { selectedCategory: category, selectedLocation: store } = this;
     const hasLeft = this.entered && !this.pageViewStatus; // the title belongs to the page that the guest is on now
     if (!store || hasLeft) return;
-    const { name, city, state, zip, id } = store;
+    const { name, city, state, id } = store;
+    const place = townText(store);
     const { vendorName } = this.environment;
     const ofStore = {
-      title: `${name} ${city}, ${state} ${zip} | #${id} | ${vendorName}`,
-      description: `Are you hungry? See all the delicious menu items available at the ${name} #${id} location in ${city}, ${state} ${zip}.`,
+      title: `${name} ${place} | #${id} | ${vendorName}`,
+      description: `Are you hungry? See all the delicious menu items available at the ${name} #${id} location in ${place}.`,
     };
     const ofCategory = category && {
       title: `${category.name} - ${name}, ${city} ${state} - Online Ordering | ${vendorName}`,

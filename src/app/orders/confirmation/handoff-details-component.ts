@@ -3,10 +3,10 @@ import { NgTemplateOutlet } from '@angular/common';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Order } from '../../core/models/orders/order';
 import type { Restaurant } from '../../core/models/stores/restaurant';
+import { addressText } from '../../core/util/addresses/address-text';
 import { PhonePipe } from '../../core/util/forms/phone-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { MODE_DINE_IN } from './order-stages';
-import { addressText } from './order-words';
 
 /** Where the order is handed over, how to get there, and what to do there. */
 @Component({

@@ -59,14 +59,6 @@ export function atHyphenatedNames(text: string): string[] {
   return text.split(/(\S+-\S+)/);
 }
 
-/** A delivery address has a `zipcode`, a store a `zip`. */
-type AddressPart = 'streetaddress' | 'building' | 'city' | 'state' | 'zipcode' | 'zip';
-
-export function addressText(address: Partial<Record<AddressPart, string | null>>): string {
-  const { streetaddress, building, city, state, zipcode, zip } = address;
-  return [streetaddress, building, city, state, zipcode, zip].filter(Boolean).join(', ');
-}
-
 /** What the heading has to know of the order, the guest and the screen. */
 export interface HeadingFacts {
   order: Order;

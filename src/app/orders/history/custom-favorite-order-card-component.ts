@@ -5,6 +5,7 @@ import type { BasketProduct } from '../../core/models/basket/basket-product';
 import { AddMethod } from '../../core/models/enumerations';
 import type { FavoriteOrder } from '../../core/models/orders/favorite-order';
 import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
+import { addressText } from '../../core/util/addresses/address-text';
 import { onCateringSite } from '../../core/util/addresses/catering-site';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -28,6 +29,7 @@ export class CustomFavoriteOrderCardComponent extends FavoriteOrderCardBase impl
   @Input() targetFavName = '';
 
   readonly isCateringMenu = onCateringSite();
+  protected readonly addressText = addressText;
 
   ngOnChanges({ targetFavName }: SimpleChanges): void {
     if (!targetFavName || !this.targetFavName || this.favoriteOrder?.name !== this.targetFavName) return;

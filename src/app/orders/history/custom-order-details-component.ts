@@ -6,9 +6,9 @@ import { IonRefresherContent } from '@ionic/angular/ion-refresher-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CustomBasketCardComponent } from '../../bag/basket-card/custom-basket-card-component';
 import { readyTimeOf } from '../../core/flows/orders/order-rules';
-import type { DeliveryAddress } from '../../core/models/places/delivery-address';
 import type { Order } from '../../core/models/orders/order';
 import { STATUS_CANCELED } from '../../core/models/orders/order-status';
+import { addressText, townText } from '../../core/util/addresses/address-text';
 import { PhonePipe } from '../../core/util/forms/phone-pipe';
 import { CustomPickupLocationCardComponent } from '../../location/cards/custom-pickup-location-card-component';
 import { BusyDirective } from '../../ui/busy/busy-directive';
@@ -40,6 +40,9 @@ import { OrderDetailsBase } from './order-details-base';
   styleUrl: './custom-order-details-component.scss',
 })
 export class CustomOrderDetailsComponent extends OrderDetailsBase {
+  protected readonly addressText = addressText;
+  protected readonly townText = townText;
+
   /** Nothing more will happen to the order. */
   protected get isOver(): boolean {
     return isOver(this.order?.status);
@@ -56,10 +59,6 @@ export class CustomOrderDetailsComponent extends OrderDetailsBase {
   /** On the store's clock. */
   protected get readyTime(): string {
     return readyTimeOf(this.order!, this.selectedLocation)?.format('dddd, MMMM D, h:mm A') ?? '';
-  }
-
-  protected addressOf({ streetaddress, building, city, zipcode }: DeliveryAddress): string {
-    return `${streetaddress}${building ? ` ${building}` : ''}, ${city}, ${zipcode}`;
   }
 
   protected dayOf(order: Order): string {

@@ -7,6 +7,7 @@ import { AddMethod } from '../../core/models/enumerations';
 import type { Order } from '../../core/models/orders/order';
 import { STATUS_CANCELED, STATUS_PREPPING, STATUS_READY } from '../../core/models/orders/order-status';
 import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
+import { addressText } from '../../core/util/addresses/address-text';
 import { onCateringSite } from '../../core/util/addresses/catering-site';
 import { PhonePipe } from '../../core/util/forms/phone-pipe';
 import { BusyDirective } from '../../ui/busy/busy-directive';
@@ -60,6 +61,7 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
   @Input() targetOloId = '';
 
   expandDetails = false;
+  protected readonly addressText = addressText;
   readonly isCateringMenu = onCateringSite();
 
   ngOnChanges({ targetOloId }: SimpleChanges): void {
@@ -137,8 +139,8 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
     return (this.order?.products ?? []).filter((line) => !this.hiddenProduct(line));
   }
 
-  protected mapOf({ streetaddress, city, state, zipcode }: DeliveryAddress): string {
-    const address = [streetaddress, city, state, zipcode].filter(Boolean).join(', ');
-    return `https://www.google.com/maps/search/?api=1&query=${encodeURIComponent(address)}`;
+  protected mapOf(address: DeliveryAddress): string {
+    const place = addressText({ ...address, building: null });
+    return `https://www.google.com/maps/search/?api=1&query=${encodeURIComponent(place)}`;
   }
 }

@@ -7,7 +7,8 @@ export function calorieRange({ basecalories, maxcalories }: Product, separator =
 
 /** What a screen reader says for the tile; `currency` is absent where no prices are shown. */
 export function getProductAriaLabel(product: Product, disabled: boolean, currency?: string, verb = 'Order'): string {
-  if (disabled) return `${product.name} is Currently Unavailable.`;
+  const name = product.name ?? '';
+  if (disabled) return `${name} is Currently Unavailable.`;
   const price = currency && product.cost ? ` for ${currency}${product.cost}` : '';
-  return `${verb} ${product.name} CAL ${calorieRange(product, ' - ')} now${price}`;
+  return `${verb} ${name} CAL ${calorieRange(product, ' - ')} now${price}`;
 }

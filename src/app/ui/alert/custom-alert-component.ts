@@ -3,6 +3,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { QuorvaStoreMap } from '../../core/contracts/store-map';
 import type { Restaurant } from '../../core/models/stores/restaurant';
+import { addressText } from '../../core/util/addresses/address-text';
 import { LoggerService } from '../../core/util/logger-service';
 import { DialogHeadComponent } from '../dialog/dialog-head-component';
 import { SvgIconComponent } from '../icon/svg-icon-component';
@@ -30,6 +31,7 @@ export class CustomAlertComponent extends AlertModalBase implements AfterViewIni
   selectedLocation?: Restaurant;
   /** Without a map, be it the vendor's doing or the network's, only the address shows. */
   protected hasMap = this.drawStoreMap !== null;
+  protected readonly formatAddress = addressText;
   private removeMap?: () => void;
   private closed = false;
 
@@ -44,11 +46,6 @@ export class CustomAlertComponent extends AlertModalBase implements AfterViewIni
 
   get asksForArrival(): boolean {
     return this.content.name?.includes(ARE_YOU_HERE) === true;
-  }
-
-  formatAddress(store: Restaurant): string {
-    const { streetaddress, building, city, state, zipcode, zip } = store;
-    return [streetaddress, building, city, state, zipcode, zip].filter(Boolean).join(', ');
   }
 
   /** Without the store or its map, the question still stands. */

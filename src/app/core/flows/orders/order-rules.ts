@@ -1,3 +1,4 @@
+import { addressText } from '../../../core/util/addresses/address-text';
 import type { Basket } from '../../models/basket/basket';
 import type { BasketProduct } from '../../models/basket/basket-product';
 import { findProductByProperty } from '../../models/menu/menu-search';
@@ -69,9 +70,7 @@ export function canTellArrival(order: Order, store: Restaurant, onPhone: boolean
 
 /** Where the guest gets the order: at the store, or at their own address. */
 export function fullAddress(store: Restaurant, basket: Basket): string {
-  if (basket.isPickup()) return `${store.streetaddress} ${store.city}, ${store.state} ${store.zip}`;
-  const address = basket.deliveryaddress;
-  return address ? `${address.streetaddress} ${address.city}, ${address.zipcode}` : '';
+  return addressText({ ...(basket.isPickup() ? store : basket.deliveryaddress) });
 }
 
 export function isHiddenLine(line: BasketProduct, store: Restaurant): boolean {

@@ -36,6 +36,7 @@ export class ParPaymentCard extends BaseModel {
 
   getExpiryDescription(): string {
     const { expiry_month, expiry_year } = this.card_details;
+    if (!expiry_month || !expiry_year) return '';
     return `${this.isExpired() ? 'Expired' : 'Expires'} ${expiry_month}/${expiry_year}`;
   }
 }
