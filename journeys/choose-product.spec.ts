@@ -1,6 +1,9 @@
 import { expect, test } from './fixtures';
 import { addToBag } from './ordering';
 
+/** Toppings in a row by the window's width, so that the steppers' words have room. */
+const TOPPINGS_IN_A_ROW = { 320: 2, 390: 3, 768: 4, 1080: 4, 1440: 5 };
+
 test('a guest builds a burger, adds it, and changes it in the bag', async ({ page, look }) => {
   await page.goto('/location/linden-grove/menu');
   await page.getByRole('link', { name: /^Order Classic Burger/ }).click();
@@ -8,6 +11,11 @@ test('a guest builds a burger, adds it, and changes it in the bag', async ({ pag
   await page.getByText('Wheat Bun', { exact: true }).click();
   await page.getByText('Bacon', { exact: true }).click();
   await look('product');
+  const toppings = page.getByRole('list').filter({ hasText: 'Lettuce' }).filter({ hasText: 'Pickles' });
+  for (const [width, columns] of Object.entries(TOPPINGS_IN_A_ROW)) {
+    await page.setViewportSize({ width: Number(width), height: 800 });
+    await expect(toppings).toHaveCSS('grid-template-columns', new RegExp(`^\\S+( \\S+){${columns - 1}}$`));
+  }
   await page.getByRole('button', { name: 'Add To Bag - $7.99' }).click();
   await expect(page.getByText('Added Classic Burger to your bag.')).toBeVisible();
   await expect(page).toHaveURL('/location/linden-grove/menu');
