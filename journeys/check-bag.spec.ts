@@ -7,6 +7,9 @@ async function add(page: Page, product: string, store = 'linden-grove'): Promise
   await expect(page).toHaveURL(`/location/${store}/menu`);
 }
 
+/** Pages of the suggested products by the window's width; none while all fit. */
+const SUGGESTION_PAGES = { 390: 3, 600: 2, 768: 0, 1024: 2, 1440: 0 };
+
 /** A line of the bill, wherever the page shows it. */
 const cost = (page: Page, name: string) =>
   page.locator('app-bill').getByText(name, { exact: true }).locator('xpath=following-sibling::dd');
@@ -19,6 +22,10 @@ test('a guest puts the bag in order, and goes on with a code and a later time', 
   await expect(cost(page, 'Subtotal')).toHaveText('$15.97');
   await expect(page.getByText('Brioche Bun, Lettuce, Tomato, Onion, Pickles', { exact: true }).first()).toBeVisible();
   await look('bag');
+  for (const [width, pages] of Object.entries(SUGGESTION_PAGES)) {
+    await page.setViewportSize({ width: Number(width), height: 800 });
+    await expect(page.getByRole('button', { name: /^Go to cross-sell page/ })).toHaveCount(pages);
+  }
 
   const fewer = page.getByRole('button', { name: /^(Decrease|Remove).* Mashed Potatoes/ });
   await fewer.click();

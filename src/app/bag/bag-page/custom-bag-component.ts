@@ -83,9 +83,8 @@ export class CustomBagComponent extends BagPageBase {
   protected readonly customAnalyticsService = inject(CustomAnalyticsService);
   protected readonly punchhApiService = inject(PunchhApiService);
 
-  readonly isMobileView = window.innerWidth < 1024;
-  readonly crosssellsConfig = { perView: 2, perViewWide: 4, group: 1, texts: rowTexts('cross-sell', 'products') };
-  readonly rewardsConfig = { perView: 2, group: 2, texts: rowTexts('rewards') };
+  readonly crosssellsConfig = { group: 1, texts: rowTexts('cross-sell', 'products') };
+  readonly rewardsConfig = { group: 2, texts: rowTexts('rewards') };
 
   /** For the look of the page, and for analytics. */
   isCateringMenu = false;

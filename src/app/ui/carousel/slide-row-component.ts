@@ -21,8 +21,6 @@ export interface SlideRowTexts {
   templateUrl: './slide-row-component.html',
   styleUrl: './slide-row-component.scss',
   host: {
-    '[style.--per-view]': 'perView',
-    '[style.--per-view-wide]': 'perViewWide ?? perView',
     '[class.centred]': 'centred',
   },
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -31,8 +29,6 @@ export class SlideRowComponent {
   @Input({ required: true }) texts!: SlideRowTexts;
   /** Id of the row's heading. */
   @Input({ required: true }) labelledBy = '';
-  @Input() perView = 2;
-  @Input() perViewWide?: number;
   /** Slides that one page turn moves by. */
   @Input() group = 1;
   @Input() showControls = false;
