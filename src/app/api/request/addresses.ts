@@ -17,6 +17,11 @@ export function isPlatformAddress(address: string): boolean {
   return origin === base.origin && `${pathname}/`.startsWith(`${base.pathname.replace(/\/$/, '')}/`);
 }
 
+/** Whether the request pays for a bag and places its order. */
+export function placesOrder(address: string): boolean {
+  return /\/submit(\/|$)/.test(address);
+}
+
 /** The platform API's address without its "/api" segment; a host that begins with "api" keeps its name. */
 export function withoutApiSegment(address: string): string {
   return address.replace(/^(\w+:\/\/[^/]+.*?|)\/api(?=\/|$)/, '$1');

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { inTime } from '../../../core/util/in-time';
+import { placesOrder } from '../../request/addresses';
 
 /** Milliseconds after which an answer counts as lost. Left to itself, Android waits for ever, and an app has no reload. */
 const PATIENCE = 30_000;
@@ -39,7 +40,7 @@ export class NativeHttpClient {
     const hasBody = !['get', 'head'].includes(options.method);
     const hasType = Object.keys(headers).some((name) => name.toLowerCase() === 'content-type');
     if (hasBody && !hasType) headers['Content-Type'] = 'application/json'; // the phone sends no body without one
-    const patience = /\/submit(\/|$)/.test(options.url) ? PAYMENT_PATIENCE : PATIENCE;
+    const patience = placesOrder(options.url) ? PAYMENT_PATIENCE : PATIENCE;
     const limits = { connectTimeout: patience, readTimeout: patience }; // the phone lets go of the connection, too
     const data = hasBody ? options.data : undefined;
     const answer = CapacitorHttp.request({ ...options, ...limits, url: address, headers, data });

@@ -10,7 +10,7 @@ import { SessionIdentity } from '../../../core/state/session-identity';
 import { failureKind, failureStatus } from '../../../core/util/failures';
 import { LoggerService } from '../../../core/util/logger-service';
 import { endsSoon, renewsSession } from '../../identity/session-token';
-import { isPlatformAddress } from '../../request/addresses';
+import { isPlatformAddress, placesOrder } from '../../request/addresses';
 
 /**
  * Puts the guest's session on requests to the platform and renews it unseen: ahead of its end, or once when the server
@@ -29,7 +29,7 @@ export class IdpAuthInterceptor implements HttpInterceptor {
     const token = this.heldToken();
     if (!settingsStore.supportsAPIv5 || !token || !carriesSession(request.url)) return next.handle(request);
     if (renewsSession(request) || !endsSoon(token, Date.now())) return this.authorise(request, next, token);
-    return from(this.renewAhead()).pipe(
+    return from(this.renewAhead(request)).pipe(
       switchMap((held) => (held ? this.authorise(request, next, held) : next.handle(request))),
     );
   }
@@ -61,13 +61,17 @@ export class IdpAuthInterceptor implements HttpInterceptor {
     );
   }
 
-  /** The token to go on with; none when the session is over or another guest's. Much of the platform answers anybody. */
-  private async renewAhead(): Promise<OAuthToken | null> {
+  /**
+   * The token to go on with; none when the session is over or another guest's. Much of the platform answers anybody, but a
+   * payment needs the renewed one: with the old, a saved card counts as declined.
+   */
+  private async renewAhead({ url }: HttpRequest<unknown>): Promise<OAuthToken | null> {
     const session = this.sessionIdentity.current;
     try {
       await this.quorvaSSOProvider.refreshAuthentication();
     } catch (failure) {
       if (failureKind(failure) === 'refusal') return null;
+      if (placesOrder(url)) throw failure;
     }
     return this.sessionIdentity.current === session ? this.heldToken() : null;
   }
