@@ -11,16 +11,16 @@ export class OrderSubmission extends BaseModel {
   reference = '';
   orderref = '';
   usertype = 'guest';
-  authtoken?: string | null;
+  authtoken: string | null = null;
   guestoptin = false;
   saveonfile: boolean | 'false' = false;
   token = '';
   billingmethod = '';
-  billingschemeid?: number;
+  billingschemeid: number | null = null;
   cardtype = '';
   cardlastfour = '';
-  expiryyear?: number;
-  expirymonth?: number;
+  expiryyear: number | null = null;
+  expirymonth: number | null = null;
   zip = '';
   billingaccounts: PaymentBillingAccount[] = [];
 

@@ -5,22 +5,22 @@ import { withModels } from '../model-conversion';
 /** One payment of an order. */
 export class PaymentBillingAccount extends BaseModel {
   billingmethod = 'creditcard';
-  billingschemeid?: number;
+  billingschemeid: number | null = null;
   billingfields: BillingField[] = [];
-  amount?: number;
+  amount: number | null = null;
   tipportion = 0;
-  cardnumber?: string;
-  expiryyear?: number;
-  expirymonth?: number;
-  cvv?: string;
-  zip?: string;
+  cardnumber: string | null = null;
+  expiryyear: number | null = null;
+  expirymonth: number | null = null;
+  cvv: string | null = null;
+  zip: string | null = null;
   streetaddress = '';
   streetaddress2 = '';
   city = '';
   state = '';
-  country?: string;
+  country: string | null = null;
   saveonfile: boolean | 'false' = false;
-  transactionid?: string;
+  transactionid: string | null = null;
   /** Of a card that the card fields have turned into a token. */
   token?: string;
   cardtype?: string;
