@@ -90,7 +90,6 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
   /** Whether the gift card needs a PIN. */
   pin = false;
   authentication: User | null = null;
-  basket: Basket | null = null;
   queryParams: Params = {};
 
   creditCardForm: FormGroup | null = null;
@@ -128,6 +127,11 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
     if (element) this.useHolder('cvv', element.nativeElement);
   }
 
+  /** The same for all methods at any moment: with bags of their own, two of them would undo each other's choice for ever. */
+  get basket(): Basket | null {
+    return this.appStateSelectors.snapshot.basket ?? null;
+  }
+
   ngOnInit(): void {
     const { authentication, basket } = this.appStateSelectors;
     const follow = <T>(stream: Observable<T> | undefined, then: (value: T) => void): void =>
@@ -136,10 +140,7 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
     follow(this.route.queryParams, (params) => (this.queryParams = params));
     if (this.paymentContainer) this.paymentContainer.instance = this;
     this.createForm();
-    follow(basket, (current) => {
-      this.basket = current ?? null;
-      this.calculatePayments();
-    });
+    follow(basket, () => this.calculatePayments());
     follow(this.deletedSubject, () => this.calculatePayments());
     follow(this.selectedSubject, ({ changed }) => this.onSelection(changed));
     // The page draws this method right now: what it hears changes parts that it has drawn already.

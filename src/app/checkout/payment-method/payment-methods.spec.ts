@@ -69,6 +69,8 @@ const CARD = new BillingScheme({
 });
 const GIFT = new BillingScheme({ id: 12, name: 'Gift', type: 'giftcard' });
 const newCard = () => new PaymentContainer({ type: 'creditcard', billingScheme: CARD });
+const savedCard = () =>
+  new PaymentContainer({ type: 'creditcard', billingScheme: CARD, billingSchemeAccount: new BillingSchemeAccount() });
 const payInStore = () => new PaymentContainer({ type: 'payinstore', billingScheme: new BillingScheme({ id: 13 }) });
 const newGiftCard = () => new PaymentContainer({ type: 'giftcard', billingScheme: GIFT, selected: true, added: true });
 const savedGiftCard = (balance: number) =>
@@ -167,6 +169,16 @@ describe('sharing an order between payments', () => {
     expect([gift, card, cash].map((method) => method.isSelected)).toEqual([false, false, true]);
     gift.select();
     expect(cash.isSelected).toBe(false);
+  });
+
+  it('comes to an end when the next bag follows an order', async () => {
+    const methods = await open([savedCard(), newCard()]);
+    fixture.componentInstance.open = true;
+    await settle();
+    methods[0].select();
+    for (const basket of [null, new Basket({ id: 'next', total: 0 })])
+      TestBed.inject(StateDispatcher).dispatch('SET_BASKET', basket);
+    expect(methods.map(({ isSelected }) => isSelected)).toEqual([false, false]);
   });
 
   it('keeps Apple Pay at the total of the bag', async () => {
