@@ -29,8 +29,12 @@ test('a guest without an account pays by card, after another one was declined', 
   await expect(page).toHaveURL('/order/confirmation');
   await expect(page.getByText('Thanks, Ida!')).toBeVisible();
   expect(await sandbox.control('GET', ORDERS)).toHaveLength(2);
-  await page.goto('/order/my-bag');
+
+  await page.goBack();
+  await expect(page).toHaveURL('/order/my-bag');
   await expect(page.getByText('French Fries')).toHaveCount(0);
+  await page.goBack();
+  await expect(page).toHaveURL(/linden-grove\/menu/);
 });
 
 test('a signed-in guest finds a gift card empty, and pays with the card on file', async ({
@@ -55,9 +59,4 @@ test('a signed-in guest finds a gift card empty, and pays with the card on file'
   await expect(page.getByText('Thanks, Dana!')).toBeVisible();
   const [{ body }] = await sandbox.control<Requests<Submission>>('GET', ORDERS);
   expect(body.billingaccounts).toMatchObject([{ billingmethod: 'billingaccount', amount: 3.01 }]);
-
-  await page.goBack();
-  await expect(page).toHaveURL('/order/my-bag');
-  await page.goBack();
-  await expect(page).toHaveURL(/linden-grove\/menu/);
 });

@@ -544,7 +544,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     if (settingsStore.isKiosk && settingsStore.supportsHIM) this.constructAndPrintReceipt(receipt);
     // At once: whoever reads the ordered bag in the background would tell the guest that it is "already placed".
     this.appStateActions.clearBasket();
-    await this.router.navigateByUrl('/order/confirmation');
+    await this.leaveFor('/order/confirmation');
     if (this.appStateSelectors.snapshot.authentication) {
       void this.onward('recent orders not read', () => this.appStateActions.getRecentOrders(true));
     }
@@ -699,8 +699,12 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     const payment = this.isFirstPage && sentPayment(lastSessionOrder?.basket);
     const isNew = payment && Date.now() - payment.at < JUST_NOW;
     const isUnseen = lastSessionOrder && !confirmationPageViewed;
-    // In this page's place in the history: else going back would always end here.
-    await this.router.navigateByUrl(isNew || isUnseen ? '/order/confirmation' : address, { replaceUrl: true });
+    await this.leaveFor(isNew || isUnseen ? '/order/confirmation' : address);
+  }
+
+  /** In this page's place in the history: without food, going back to it leads nowhere. */
+  private async leaveFor(address: string): Promise<void> {
+    await this.router.navigateByUrl(address, { replaceUrl: true });
   }
 
   private isBagEmpty(): boolean {

@@ -21,6 +21,7 @@ const LINDEN_GROVE = 1001; // never closes
 const CHILI = { productid: 1_001_027, quantity: 1, choices: [] };
 const NIGHT = 12 * 3_600_000;
 const SUBMITS = '/api/pci/submit/*';
+const CONFIRMED = [['/order/confirmation', { replaceUrl: true }]];
 
 let sandbox: RunningSandbox;
 beforeAll(async () => (sandbox = await RunningSandbox.start()));
@@ -88,7 +89,7 @@ it('places one order however often the guest presses, and leaves them with an em
   const [{ body }, ...more] = await submits();
   expect(more).toEqual([]);
   expect(body).toMatchObject({ firstname: 'Ida', contactnumber: '(555) 234 5678', usertype: 'guest' });
-  expect(router.navigateByUrl.mock.calls).toEqual([['/order/confirmation']]);
+  expect(router.navigateByUrl.mock.calls).toEqual(CONFIRMED);
   await vi.waitFor(() => expect(state().basket?.products).toEqual([]));
   expect(state().basket!.id).not.toBe(ordered);
   await vi.waitFor(async () => expect(await sandbox.requests('GET', '/api/punchh/eclub-guest-signup')).toHaveLength(1));
@@ -102,7 +103,7 @@ it('says why a card was refused, and takes another one for the same bag', async 
   expect([page.submitted, router.navigateByUrl.mock.calls]).toEqual([false, []]);
   card.token = 'pm_ok_visa_1111';
   await page.doSubmit(true);
-  expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, [['/order/confirmation']]]);
+  expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, CONFIRMED]);
   expect(await submits()).toHaveLength(2);
 });
 
@@ -118,7 +119,7 @@ it.each([true, false])('leads on when only the answer to the order was lost (sig
   const { state, page, router, submits } = await openCheckout({ signedIn });
   await sandbox.fault({ path: SUBMITS, after: true, status: 502 });
   await page.doSubmit(true);
-  expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, [['/order/confirmation']]]);
+  expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, CONFIRMED]);
   expect(!!state().lastSessionOrder?.orderResponse?.id).toBe(signedIn);
   await vi.waitFor(() => expect(state().basket?.isEmpty()).toBe(true));
   expect(await submits()).toHaveLength(1);
@@ -158,7 +159,7 @@ it('has no bag until the new one is there, and leads to the order when it is loa
   const meanwhile: unknown[] = [];
   vi.spyOn(actions, 'createBasket').mockImplementation(async () => void meanwhile.push(state().basket));
   await page.doSubmit(true);
-  expect([meanwhile, router.navigateByUrl.mock.calls]).toEqual([[null], [['/order/confirmation']]]);
+  expect([meanwhile, router.navigateByUrl.mock.calls]).toEqual([[null], CONFIRMED]);
   for (const viewed of [false, true]) {
     actions.viewedConfirmationPage(viewed);
     page.ionViewWillEnter();
@@ -185,7 +186,7 @@ it('confirms a placed order though everything after it fails', async () => {
   sessionStorage.setItem('campaignAnalyticsData', '{damaged');
   await sandbox.fault({ method: 'POST', path: '/api/olo/baskets/create', status: 500 });
   await page.doSubmit(true);
-  expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, [['/order/confirmation']]]);
+  expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, CONFIRMED]);
   expect(state().basket).toBeNull(); // not the bag that was ordered
 });
 
