@@ -737,10 +737,19 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
 
   /** Saved cards come and go with the guest. */
   private showGuest(user: User | null): void {
+    if (this.authentication && !user) void this.tellSignedOut();
     this.authentication = user;
     if (!this.payments.containers?.length) return;
     this.payments.containers = [];
     void this.initBillingSchemes();
+  }
+
+  /** A session can end by itself, even at a press. The bag goes on as a copy that forgets how and when they wanted it. */
+  private async tellSignedOut(): Promise<void> {
+    const isOrdered = await this.attempt?.catch((failure: unknown) => failure instanceof OrderInDoubt); // which may be
+    if (isOrdered || !this.appStateSelectors.snapshot.basket) return;
+    const text = (key: string): string => this.translateService.instant(key);
+    this.appStateActions.openAlertModalWith(text('Error.signed_out'), text('Error.signed_out_bag'));
   }
 
   private async readContactDetails(): Promise<ContactDetails | null> {

@@ -381,7 +381,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
   }
 
   protected override attemptEnded(): void {
-    if (this.checkoutForm?.value.eClub) void this.sendeClubSignUp();
+    if (this.checkoutForm?.valid && this.checkoutForm.value.eClub) void this.sendeClubSignUp();
   }
 
   /** The kitchen begins a dine-in order when the guest comes near. */

@@ -146,6 +146,14 @@ it('gives up a delivery whose address gets no answer, and says so', async () => 
   expect(await submits()).toEqual([]);
 });
 
+it('tells a guest whose session ends at the press that they must choose how and when again', async () => {
+  const { state, page, router } = await openCheckout({ signedIn: true });
+  for (const path of [SUBMITS, '/api/profiles/refresh']) await sandbox.fault({ path, status: 401 });
+  await page.doSubmit(true);
+  await vi.waitFor(() => expect(state().alertContent?.description).toEqual(['Error.signed_out_bag']));
+  expect(router.navigateByUrl.mock.calls).toEqual([]);
+});
+
 it('sends no order for a guest who has gone back meanwhile', async () => {
   const { page, submits } = await openCheckout();
   const attempt = page.doSubmit(true);
