@@ -14,7 +14,7 @@ export interface ListedStore {
 
 /** The rest of a record is left behind: those of a large chain wouldn't fit into the browser's storage. */
 export function listedStore({ id, extref, name, slug, city, state, country }: ListedStore): ListedStore {
-  return { id, extref, name, slug, city, state, country };
+  return { id, extref, name: name ?? '', slug, city: city ?? '', state, country };
 }
 
 export type StoresBySection = Record<string, ListedStore[]>;

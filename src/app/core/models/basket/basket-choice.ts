@@ -12,5 +12,6 @@ export class BasketChoice extends BaseModel {
     super();
     this.initialize(source);
     this.choiceid ??= this.optionid;
+    this.name ??= undefined; // null would stand for a name
   }
 }

@@ -23,6 +23,7 @@ export class ParPaymentCard extends BaseModel {
   constructor(source?: Source<ParPaymentCard>) {
     super();
     this.initialize(withModels(source, { card_details: ParCardDetails }));
+    this.card_details ??= new ParCardDetails();
   }
 
   /** A card can be used through its expiry month. One whose date can't be read is left to the payment service. */

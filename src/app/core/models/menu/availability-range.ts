@@ -19,7 +19,8 @@ export class AvailabilityRange extends BaseModel {
     const copy = copyOf<AvailabilityRange>(source);
     const hours = menu?.restaurant?.getBusinessHours();
     copy.day = weekdays(copy.day);
-    if (typeof source.storeIds === 'string') copy.storeIds = source.storeIds.split(',').map((id) => id.trim());
+    const storeIds = String(source.storeIds ?? '').split(','); // also written as a list, or as numbers
+    copy.storeIds = storeIds.map((id) => id.trim()).filter(Boolean);
     if (!copy.startTime || /^open$/i.test(copy.startTime)) copy.startTime = hours?.start ?? '00:00';
     if (!copy.endTime || /close/i.test(copy.endTime) || copy.endTime === '24:00') copy.endTime = hours?.end ?? '23:59';
     this.initialize(copy);

@@ -12,5 +12,6 @@ export class Disclaimer extends BaseModel {
   constructor(source?: Source<Disclaimer>) {
     super();
     this.initialize(withModels(source, { images: DisclaimerImage }));
+    this.images ??= [];
   }
 }

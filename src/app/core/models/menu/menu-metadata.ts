@@ -3,6 +3,7 @@ import { AvailabilityRange } from './availability-range';
 import type { Menu } from './menu';
 import type { MenuImage } from './menu-details';
 import { MetadataEntry } from './metadata-entry';
+import { isReadable } from './weekly-windows';
 
 type Metadata = MetadataEntry[] | null | undefined;
 
@@ -45,7 +46,12 @@ export function metadataAvailability(
         return [];
       }
     })
-    .map((window) => new AvailabilityRange(window, menu));
+    .map((window) => new AvailabilityRange(window, menu))
+    .filter((range) => {
+      const isRange = isReadable(range.day, range.startTime, range.endTime);
+      if (!isRange) logger.error(`metadata error in: ${name}`, range);
+      return isRange;
+    });
 }
 
 /** The file name of the first image of a group, as the settings name it. */

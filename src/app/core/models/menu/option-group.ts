@@ -43,7 +43,7 @@ export class OptionGroup extends BaseModel {
     this.hidechoicecost = Number(this.hidechoicecost);
     if (this.description) this.description = this.description.replace(':', '');
     this.metadata = metadataEntries(this.metadata, 'OptionGroup', source);
-    if (this.options) this.options = this.options.map((option) => new ProductOption(option));
+    this.options = (this.options ?? []).map((option) => new ProductOption(option));
   }
 
   isHidden(): boolean {

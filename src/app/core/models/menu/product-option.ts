@@ -1,11 +1,14 @@
 import { settingsStore } from '../../settings/settings-store';
+import { LoggerService } from '../../util/logger-service';
 import { BaseModel, type Source } from '../base-model';
 import type { Basket } from '../basket/basket';
 import type { MenuAvailability, MenuImage } from './menu-details';
 import { imageOfGroup, metadataEntries } from './menu-metadata';
 import type { MetadataEntry } from './metadata-entry';
 import { OptionGroup } from './option-group';
-import { inTimeWindow, type TimeWindow } from './weekly-windows';
+import { type TimeWindow, inTimeWindow, readableWindows } from './weekly-windows';
+
+const loggerService = new LoggerService('ProductOption');
 
 /** One answer to an option group, with the groups that open below it. */
 export class ProductOption extends BaseModel {
@@ -40,7 +43,7 @@ export class ProductOption extends BaseModel {
     this.maxcalories = Number(this.maxcalories);
     if (this.description) this.description = this.description.replace(':', '');
     this.metadata = metadataEntries(this.metadata, 'ProductOption', source);
-    if (this.availability?.times) this.times = this.availability.times;
+    if (this.availability?.times) this.times = readableWindows(this.availability.times, loggerService);
     if (this.modifiers) {
       this.modifiers = this.modifiers.map((group) => new OptionGroup(group));
       this.takeUpcharges(this.modifiers);

@@ -14,7 +14,7 @@ import type { MetadataEntry } from './metadata-entry';
 import type { OptionGroup } from './option-group';
 import { ProductAddRule } from './product-add-rule';
 import type { Restaurant } from '../stores/restaurant';
-import { inDailyWindow, inTimeWindow, type TimeWindow } from './weekly-windows';
+import { type TimeWindow, inDailyWindow, inTimeWindow, readableWindows } from './weekly-windows';
 
 const loggerService = new LoggerService('Product');
 
@@ -74,7 +74,7 @@ export class Product extends BaseModel {
     this.maximumquantity = Number(this.maximumquantity) || 100;
     this.minimumquantity = Number(this.minimumquantity) || 1;
     if (this.name) this.slug = toSlug(this.name);
-    if (this.availability?.times) this.times = this.availability.times;
+    if (this.availability?.times) this.times = readableWindows(this.availability.times, loggerService);
     this.metadata = metadataEntries(this.metadata, 'Product', source);
     if (Array.isArray(this.metadata)) this.readMetadata(this.metadata);
     if (!this.metaAvailability?.length) this.metaAvailability = this.category?.metaAvailability;

@@ -1,3 +1,5 @@
+import type { LoggerService } from '../../util/logger-service';
+import { valueAt } from '../../util/outside-data';
 import type { OffsetDate } from '../../util/time/offset-date';
 
 /** When the ordering service sells a product or option: English weekday names and "HH:mm" times, "24:00" ends the day. */
@@ -10,6 +12,27 @@ export const WEEKDAYS = ['Sunday', 'Monday', 'Tuesday', 'Wednesday', 'Thursday',
 
 const DAY = 24 * 60;
 const WEEK = 7 * DAY;
+
+/** Whether days and hours can be read. Staff write them by hand: "10am" or "Mon-Fri" would close the product for good. */
+export function isReadable(days: string[], ...times: unknown[]): boolean {
+  return (
+    expandDays(days).some((day) => WEEKDAYS.includes(day)) &&
+    times.every((time) => typeof time === 'string' && /^([01]?\d|2[0-4])(:[0-5]\d){0,2}$/.test(time))
+  );
+}
+
+/** Those of the ordering service's windows that can be read; the others are logged and left out. */
+export function readableWindows(windows: unknown, logger: LoggerService): TimeWindow[] {
+  return [windows].flat().filter((window): window is TimeWindow => {
+    const isWindow = isReadable(
+      [String(valueAt(window, 'from', 'day'))],
+      valueAt(window, 'from', 'time'),
+      valueAt(window, 'to', 'time'),
+    );
+    if (!isWindow) logger.error('Unreadable hours left out:', window);
+    return isWindow;
+  });
+}
 
 /** "everyday", "weekdays" and "weekends" become their days, each day once. */
 function expandDays(days: string[]): string[] {
