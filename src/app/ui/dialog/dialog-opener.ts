@@ -4,6 +4,7 @@ import type { ModalOptions as KitOptions } from '@ionic/angular';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { Subject, Subscription, filter, fromEvent } from 'rxjs';
 import type { ModalOptions } from '../../core/models/screens/modal-options';
+import { focusPageHeading } from '../../core/services/page/page-heading';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { isOnTop } from './top-layer';
@@ -41,6 +42,8 @@ export class DialogOpener {
   /** What had the focus before the dialog that is closing now; one that follows on its heels gives it back there. */
   private closingOpener: Element | null = null;
   private readonly leaving = new Subject<void>();
+  /** Resolves when the dialog that is closing, if any, has given the focus back. */
+  closed: Promise<unknown> = Promise.resolve();
 
   /**
    * Resolves when the dialog begins to close, and at once when this component is in a dialog already. `overrides` are laid
@@ -101,14 +104,16 @@ export class DialogOpener {
 
     const { data, role } = await dismissal;
     this.closingOpener = opener;
+    this.closed = gone;
     void gone.then(() => (this.closingOpener = null));
     return { data, role, abandoned, gone };
   }
 }
 
-/** Unless the page has put it somewhere meanwhile. */
+/** Unless the page has put it somewhere meanwhile. What opened the dialog may be gone by now, or was nothing on the page. */
 function returnFocus(opener: Element | null): void {
   if (document.activeElement === document.body) (opener as HTMLElement | null)?.focus();
+  if (document.activeElement === document.body) focusPageHeading();
 }
 
 /** A tap beside a dialog that is only coming up was meant for the page, and would close it. */

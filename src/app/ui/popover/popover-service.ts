@@ -29,9 +29,13 @@ export class PopoverService {
       focusTrap: false,
       htmlAttributes: { 'aria-modal': null },
     });
-    const focused = document.activeElement as HTMLElement | null;
+    // The kit takes the focus away from the page, which may only just have got it.
+    let focused = document.activeElement as HTMLElement | null;
+    const follow = ({ target }: FocusEvent) => (focused = target as HTMLElement);
+    document.addEventListener('focusin', follow);
     await popover.present();
-    focused?.focus({ preventScroll: true }); // the kit takes the focus away from the page
+    document.removeEventListener('focusin', follow);
+    focused?.focus({ preventScroll: true });
     setTimeout(() => void popover.dismiss(), SHOWN_FOR);
   }
 }

@@ -14,7 +14,10 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonRouterOutlet as RouterOutletBase } from '@ionic/angular/common/directives/navigation/router-outlet';
 import { defineCustomElement } from '@ionic/core/components/ion-router-outlet.js';
+import { skip } from 'rxjs';
 import { AppStateSelectors } from '../../state/app-state-selectors';
+import { focusPageHeading } from '../page/page-heading';
+import { PaintService } from '../page/paint-service';
 
 interface View {
   ref: ComponentRef<unknown>;
@@ -42,6 +45,7 @@ export class IonRouterOutlet extends RouterOutletBase {
   @ViewChild('outletContent', { read: ViewContainerRef, static: true }) outletContent!: ViewContainerRef;
 
   private readonly ngZone = inject(NgZone);
+  private readonly paintService = inject(PaintService);
   private formerPages = new Set<unknown>();
 
   constructor() {
@@ -67,15 +71,40 @@ export class IonRouterOutlet extends RouterOutletBase {
     this.ngZone.runOutsideAngular(() =>
       this.nativeEl.addEventListener('ionViewWillEnter', () => queueMicrotask(() => this.drawPage()), true),
     );
+    let pressed: Element | null;
+    this.stackWillChange.subscribe(() => (pressed = document.activeElement));
+    this.stackDidChange
+      .pipe(skip(1)) // a visit begins where the browser puts it
+      .subscribe(() => this.ngZone.runOutsideAngular(() => void this.beginAtHeading(pressed)));
   }
 
   private get stack(): Stack {
     return this['stackCtrl'];
   }
 
+  private get pageInView(): Element | undefined {
+    return this.stack.getActiveView()?.ref.location.nativeElement;
+  }
+
   /** Pages fill themselves in their enter step. Left to the next change detection, each would show empty for a frame. */
   private drawPage(): void {
     this.ngZone.run(() => this.stack.getActiveView()?.ref.changeDetectorRef.detectChanges());
+  }
+
+  /**
+   * What the guest has pressed is gone with its page, or stands in the frame; what else has the focus by now keeps it.
+   * Only once the page is painted, which then isn't laid out twice, and after the menu has given the focus back to a tile.
+   * Some pages get their heading later.
+   */
+  private async beginAtHeading(pressed: Element | null): Promise<void> {
+    await this.paintService.painted();
+    const page = this.pageInView;
+    const focused = document.activeElement;
+    if (!page || page.contains(focused) || (focused !== document.body && focused !== pressed)) return;
+    const hasBegun = () => page !== this.pageInView || focused !== document.activeElement || focusPageHeading();
+    if (hasBegun()) return;
+    const loading = new MutationObserver(() => hasBegun() && loading.disconnect());
+    loading.observe(page, { childList: true, subtree: true });
   }
 
   /** The page in view, and one that is still sliding away, go after the next change of page. */
