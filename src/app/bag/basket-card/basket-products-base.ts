@@ -189,7 +189,7 @@ export abstract class BasketProductsBase {
     this.eventStateActions.removedFromBasket([new RemovedFromBasketEvent(event)]);
   }
 
-  private storedLine({ id }: BasketProduct): BasketProduct | undefined {
+  protected storedLine({ id }: BasketProduct): BasketProduct | undefined {
     return this.appStateSelectors.snapshot.basket?.products.find((line) => line.id === id);
   }
 

@@ -8,12 +8,15 @@ import { AddMethod } from '../../core/models/enumerations';
 import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
 import type { Product } from '../../core/models/menu/product';
 import type { Restaurant } from '../../core/models/stores/restaurant';
+import { announce } from '../../core/services/page/announce';
+import { focusPageHeading } from '../../core/services/page/page-heading';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { stageOf } from '../../core/models/menu/listed-categories';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
 import { CustomQuantitySelectorComponent } from '../../product/quantity/custom-quantity-selector-component';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
+import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { BasketProductsBase } from './basket-products-base';
 import { type BasketRowView, isHiddenLine, rowView, unseenOptions } from './basket-row';
 
@@ -28,6 +31,7 @@ import { type BasketRowView, isHiddenLine, rowView, unseenOptions } from './bask
 export class CustomBasketCardComponent extends BasketProductsBase implements OnChanges {
   protected readonly storeCurrencyService = inject(StoreCurrencyService);
   private readonly modifierCache = inject(ModifierCacheService);
+  private readonly dialogOpener = inject(DialogOpener);
 
   @Input() condensed = false;
   /** On the catering site, whose analytics has events of its own. */
@@ -99,6 +103,20 @@ export class CustomBasketCardComponent extends BasketProductsBase implements OnC
     const { menuProduct, menuCategory } = this.rowVm(line);
     const params = { item_name: menuProduct?.name, category_name: menuCategory?.name };
     this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name: 'combo_upgrade_cart', params }));
+  }
+
+  /** The pressed button goes with its line: the guest goes on at the one that moves up, unless they have gone elsewhere. */
+  override async deleteProduct(line: BasketProduct, min?: number): Promise<void> {
+    const row = document.activeElement?.closest('li');
+    const neighbour = row?.nextElementSibling ?? row?.previousElementSibling;
+    await super.deleteProduct(line, min);
+    if (this.storedLine(line)) return;
+    announce(this.translateService.instant('Common.Labels.removed_from_your_bag', { name: line.name }));
+    await this.dialogOpener.closed;
+    const focused = document.activeElement;
+    if (!row?.contains(focused) && !focused?.matches('body, h1')) return;
+    if (neighbour) neighbour.querySelector('button')?.focus();
+    else focusPageHeading();
   }
 
   protected override reportQuantity(line: BasketProduct, difference: number): void {

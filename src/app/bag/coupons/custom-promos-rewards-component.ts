@@ -1,7 +1,8 @@
-import { ChangeDetectionStrategy, Component, inject } from '@angular/core';
+import { ChangeDetectionStrategy, Component, ElementRef, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DiscountAddedEvent } from '../../core/models/events/discount-added-event';
+import { announce } from '../../core/services/page/announce';
 import { CustomAnalyticsService } from '../../shell/services/analytics/custom-analytics-service';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { CouponsRewardsBase } from './coupons-rewards-base';
@@ -22,6 +23,7 @@ const FIELD = 'promo-code-input';
 })
 export class CustomPromosRewardsComponent extends CouponsRewardsBase {
   private readonly customAnalyticsService = inject(CustomAnalyticsService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private focusTimer?: ReturnType<typeof setTimeout>;
 
   override ngOnDestroy(): void {
@@ -29,12 +31,26 @@ export class CustomPromosRewardsComponent extends CouponsRewardsBase {
     super.ngOnDestroy();
   }
 
-  /** After an error the guest goes on in the field, once it has been read to them. */
+  /** After an error the guest goes on in the field, once it has been read to them; else at the button that has come instead. */
   override async handleCoupon(event?: Event): Promise<void> {
+    const former = this.appliedCode;
     await super.handleCoupon(event);
     clearTimeout(this.focusTimer);
-    if (!this.promoError || this.subscriptions.closed) return;
-    this.focusTimer = setTimeout(() => document.getElementById(FIELD)?.focus(), 500);
+    if (this.subscriptions.closed) return;
+    const code = this.appliedCode;
+    if (this.promoError) {
+      this.focusTimer = setTimeout(() => document.getElementById(FIELD)?.focus(), 500);
+    } else if (code !== former) {
+      const message = `Common.Labels.promo_code_${code ? 'applied' : 'removed'}`;
+      announce(this.translateService.instant(message, { code: code ?? former }));
+      this.focusTimer = setTimeout(() => {
+        if (document.activeElement === document.body) this.host.querySelector<HTMLElement>('.field__action')?.focus();
+      });
+    }
+  }
+
+  private get appliedCode(): string | undefined {
+    return this.appStateSelectors.snapshot.basket?.coupon?.couponcode;
   }
 
   override async removeCoupon(): Promise<boolean> {

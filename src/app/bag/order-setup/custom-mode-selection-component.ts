@@ -229,6 +229,7 @@ export class CustomModeSelectionComponent extends ModeSelectionBase implements O
   }
 
   protected async confirmStep(): Promise<void> {
+    if (this.busy) return;
     if (this.changeLocation) await this.dismissModal(false);
     else await (this.isCateringMenu ? this.dismissConfirmModal() : this.setHandoffInBasket());
   }

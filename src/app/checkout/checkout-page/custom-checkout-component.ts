@@ -202,7 +202,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
   }
 
   shouldDisableOrderButton(): boolean {
-    if ((this.getRemainingBalance() ?? 0) > 0 || this.submitted || !this.formIsValid()) return true;
+    if ((this.getRemainingBalance() ?? 0) > 0 || !this.formIsValid()) return true;
     return this.basket?.total !== 0 && !this.paymentContainersAreValid();
   }
 

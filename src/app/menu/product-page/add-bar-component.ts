@@ -26,6 +26,7 @@ import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
       class="btn--primary"
       id="add_or_update_item"
       [disabled]="isClosed"
+      [attr.aria-disabled]="!!layout.addToBasketBusy || null"
       (click)="layout.addToBag()"
     >
       @if (layout.basketProduct) {
@@ -52,9 +53,7 @@ export class AddBarComponent {
   @Input() onPhones = false;
 
   get isClosed(): boolean {
-    const { basket, addToBasketBusy, productForm: form } = this.layout;
-    return (
-      !basket || !!addToBasketBusy || !this.layout.isAvailable() || form.hasNestedCustomErrors(form.productFormGroup)
-    );
+    const { basket, productForm: form } = this.layout;
+    return !basket || !this.layout.isAvailable() || form.hasNestedCustomErrors(form.productFormGroup);
   }
 }
