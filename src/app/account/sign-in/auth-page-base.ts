@@ -1,4 +1,4 @@
-import { Directive, type OnDestroy, inject } from '@angular/core';
+import { ChangeDetectorRef, Directive, type OnDestroy, inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { SeoPageBase } from '../../ui/seo-page-base';
@@ -9,6 +9,7 @@ import { wayBack } from './way-back';
 export abstract class AuthPageBase extends SeoPageBase implements OnDestroy {
   protected readonly appStateSelectors = inject(AppStateSelectors);
   protected readonly router = inject(Router);
+  private readonly cd = inject(ChangeDetectorRef);
 
   showForm = false;
 
@@ -22,8 +23,10 @@ export abstract class AuthPageBase extends SeoPageBase implements OnDestroy {
     super.ionViewWillEnter();
   }
 
+  /** Drawn once more, since the kit no longer does: the next page's fields have the same ids. */
   ionViewDidLeave(): void {
     this.showForm = false;
+    this.cd.detectChanges();
   }
 
   ngOnDestroy(): void {
