@@ -27,6 +27,7 @@ const STYLES = `
 export class TurnstileOverlay {
   private readonly templateService = inject(TemplateService);
   private element?: HTMLElement;
+  private opener: Element | null = null;
 
   /**
    * Shows the widget. `solved` may be called several times: a guest whose first answer gave no pre-clearance can go on.
@@ -35,7 +36,10 @@ export class TurnstileOverlay {
   async show(solved: (preClearanceObtained: boolean) => void, failed: (error: unknown) => void): Promise<void> {
     this.element ??= this.build();
     this.element.innerHTML = `<p class="turnstile_intro">${INTRO}</p><div class="turnstile-wrapper" id="turnstile_widget"></div>`;
+    if (!this.element.isConnected) this.opener = document.activeElement;
     document.body.append(this.element);
+    this.coverApp(true);
+    this.element.focus();
     await this.templateService.loadScript(SCRIPT);
     const { turnstile } = window as unknown as { turnstile?: Turnstile };
     if (!turnstile) throw new Error('The challenge script could not be loaded');
@@ -48,6 +52,13 @@ export class TurnstileOverlay {
 
   hide(): void {
     this.element?.remove();
+    this.coverApp(false);
+    (this.opener as HTMLElement | null)?.focus();
+  }
+
+  /** Neither Tab nor a screen reader gets behind the question. */
+  private coverApp(isCovered: boolean): void {
+    document.querySelector('app-root')?.toggleAttribute('inert', isCovered);
   }
 
   private build(): HTMLElement {
@@ -55,6 +66,7 @@ export class TurnstileOverlay {
     styles.textContent = STYLES;
     document.head.append(styles);
     const element = document.createElement('div');
+    element.tabIndex = -1;
     element.setAttribute('role', 'dialog');
     element.setAttribute('aria-modal', 'true');
     element.setAttribute('aria-label', INTRO);
