@@ -22,7 +22,8 @@ async function pickFavoriteStore(page: Page, name: string): Promise<void> {
 }
 
 test('a guest signs up, and signs in later without losing the bag', async ({ page, look }) => {
-  await page.goto('/account/signup');
+  await page.goto('/account/login');
+  await page.getByRole('link', { name: 'Sign up!' }).click();
   const signUp = page.getByRole('button', { name: 'Complete Sign Up' });
   await signUp.press('Enter');
   await expect(page.getByText('First Name is required.')).toBeVisible();

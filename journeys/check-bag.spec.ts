@@ -43,6 +43,8 @@ test('a guest puts the bag in order, and goes on with a code and a later time', 
   await code.fill('SAVE5');
   await code.press('Enter');
   await expect(cost(page, 'Promo')).toHaveText('- $5.00');
+  await expect(page.getByRole('status').getByText('Promo code SAVE5 applied.')).toBeAttached();
+  await expect(page.getByRole('button', { name: 'Remove', exact: true })).toBeFocused();
 
   await page.getByRole('button', { name: 'Checkout' }).press('Enter');
   await expect(page.getByRole('heading', { name: 'Confirm Details' })).toBeVisible();

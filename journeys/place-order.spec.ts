@@ -20,8 +20,9 @@ test('a guest without an account pays by card, after another one was declined', 
   await typeCardElements(page, '4000 0000 0000 0002');
   await expect(placeOrder(page)).toBeDisabled();
   await page.getByRole('textbox', { name: 'Email' }).fill('ida@example.com');
-  await placeOrder(page).click();
+  await placeOrder(page).press('Enter');
   await expect(page.getByRole('alert').getByText('Your card was declined.')).toBeVisible();
+  await expect(placeOrder(page)).toBeFocused();
   await look('declined');
 
   await cardField(page, 'Card number').fill('4111 1111 1111 1111');
