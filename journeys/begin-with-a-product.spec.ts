@@ -2,11 +2,17 @@ import { expect, test } from './fixtures';
 import { addToBag } from './ordering';
 
 test('a guest finds a burger first, then a restaurant for it', async ({ page, sandbox, look }) => {
+  const flyoutScript = /\/finder-\w+\.js$/;
+  await page.route(flyoutScript, (route) => route.abort());
   await page.goto('/menu');
   await page.getByRole('link', { name: /^Order Classic Burger/ }).click();
   await expect(page.getByText('Start your order to see available sizes')).toBeVisible();
   await look('product');
 
+  await page.getByRole('button', { name: 'Start Order' }).click();
+  await expect(page.getByText('The list of restaurants could not be loaded.')).toBeVisible();
+  await page.unroute(flyoutScript);
+  await page.getByRole('button', { name: 'Got It' }).click();
   await page.getByRole('button', { name: 'Start Order' }).click();
   const flyout = page.getByRole('dialog', { name: /^Find A Tarvo's/ });
   await flyout.getByRole('combobox').fill('Juniper');

@@ -1,5 +1,5 @@
-import { Location } from '@angular/common';
-import { Component, Injector, Input, type OnChanges, type SimpleChanges, inject } from '@angular/core';
+import { Location, NgComponentOutlet } from '@angular/common';
+import { Component, Injector, Input, type OnChanges, type SimpleChanges, type Type, inject } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { RouterLink } from '@angular/router';
 import { Platform } from '@ionic/angular/platform';
@@ -12,7 +12,6 @@ import { StoreCurrencyService } from '../../core/services/store-currency-service
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { deviceStorage } from '../../core/util/browser-storage';
 import { failureMessage } from '../../core/util/failures';
-import { LocationsFlyoutComponent } from '../../location/flyout/locations-flyout-component';
 import { type GroupValue, childrenOf } from '../../product/form/form-controls';
 import { groupsToMend } from '../../product/form/invalid-groups';
 import { ProductDetailBase } from '../../product/form/product-detail-base';
@@ -50,7 +49,7 @@ const FROM_SINGLE = 'isFrompassive';
     CustomQuantitySelectorComponent,
     FormsModule,
     LayoutFormComponent,
-    LocationsFlyoutComponent,
+    NgComponentOutlet,
     OrderStripComponent,
     RouterLink,
     StoreCurrencyPipe,
@@ -85,6 +84,8 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   isFromDisruptiveUpsellModal = !!this.arrival.isFromDisruptiveUpsellModal;
   /** The same meal with a side and a drink. */
   comboCategory: Product | undefined;
+  /** The dialog in which guests of the chain-wide menu choose a restaurant. */
+  protected flyout?: Type<unknown>;
   private hasForm = false;
 
   ngOnChanges({ isCateringMenu }: SimpleChanges): void {
@@ -101,6 +102,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
       }),
     );
     this.showSodiumWarning = this.sodiumWarning();
+    if (this.isGlobalMenu) void this.paintService.painted().then(() => this.loadFlyout().catch(() => undefined)); // a press tries again
   }
 
   /** The form comes after the product has shown, and with it the line of the bag that is edited. */
@@ -304,9 +306,16 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   }
 
   /** Lets the guest choose a restaurant for this product. */
-  openFlyout(): void {
-    this.localAppStateActions.setShowLocationsFlyout(true);
+  async openFlyout(): Promise<void> {
     this.eventStateActions.genericEvent(startOrderEvent(this.categoryProduct));
+    try {
+      if (!this.flyout) await (this.addToBasketBusy = this.loadFlyout());
+      if (this.flyout) this.localAppStateActions.setShowLocationsFlyout(true);
+    } catch {
+      this.showError('The list of restaurants could not be loaded.');
+    } finally {
+      this.addToBasketBusy = null;
+    }
   }
 
   fireMenuGtm(): void {
@@ -316,6 +325,12 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   fireCategoryGtm(): void {
     const store = this.isGlobalMenu ? null : this.selectedLocation;
     this.eventStateActions.genericEvent(breadcrumbEvent(store, this.selectedCategory));
+  }
+
+  private async loadFlyout(): Promise<void> {
+    const script = await dialogScript(import('../../location/flyout/locations-flyout-component'));
+    this.flyout = script?.LocationsFlyoutComponent;
+    this.cd.markForCheck();
   }
 
   private fireCateringEvent(): void {

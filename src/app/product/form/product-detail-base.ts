@@ -95,7 +95,7 @@ export abstract class ProductDetailBase implements OnInit, AfterContentInit, OnD
   protected readonly pdpService = inject(MetadataService);
   protected readonly logger = inject(LoggerService).for('ProductDetailBase');
   protected readonly document = inject(DOCUMENT);
-  private readonly paintService = inject(PaintService);
+  protected readonly paintService = inject(PaintService);
   private readonly zone = inject(NgZone);
 
   /** The product is shown in a dialog. */
