@@ -4,7 +4,9 @@ import { Subscription, switchMap } from 'rxjs';
 import type { Basket } from '../../core/models/basket/basket';
 import type { Restaurant } from '../../core/models/stores/restaurant';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { PATIENCE } from '../../core/state/actions/basket/basket-changes';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { inTime } from '../../core/util/in-time';
 import { CarouselComponent, type CarouselOptions } from '../../ui/carousel/carousel-component';
 import { SlidesController } from '../../ui/carousel/slides-controller';
 import { ORDER_SETUP_ID } from './order-setup-id';
@@ -113,7 +115,8 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
 
   /** It may be gone by now. The dialog is then only coming up, when its controller doesn't know it yet. */
   private async readBag(): Promise<void> {
-    await this.appStateActions.getBasket(true);
+    const read = this.appStateActions.getBasket(true);
+    await inTime(read, PATIENCE, null).catch(() => undefined); // what was known before has to do
     if (this.appStateSelectors.snapshot.basket) return;
     await document.querySelector<HTMLIonModalElement>(`#${ORDER_SETUP_ID}`)?.dismiss();
   }

@@ -1,14 +1,16 @@
+import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { openApp } from '../../../../testing/facade-providers';
 import { failureOf } from '../../../../testing/failure-of';
 import { RunningSandbox } from '../../../../testing/running-sandbox';
+import { OloOrderingService } from '../../../api/clients/olo-ordering-service';
 import type { Basket } from '../../models/basket/basket';
 import { CustomFieldValue } from '../../models/basket/custom-field-value';
 import { DeliveryAddress } from '../../models/places/delivery-address';
 import { Login } from '../../models/guests/login';
 import { findProductByProperty } from '../../models/menu/menu-search';
 import { settingsStore } from '../../settings/settings-store';
-import { failureMessage } from '../../util/failures';
+import { failureKind, failureMessage } from '../../util/failures';
 import type { AppStateSelectors } from '../app-state-selectors';
 import type { AppStateActions } from './app-state-actions';
 
@@ -340,6 +342,14 @@ describe('a guest with rewards', () => {
     await actions.getRecentOrders();
     const curbside = state().recent!.find((order) => order.isCurbside())!;
     vi.spyOn(actions, 'ask').mockResolvedValue(true); // it takes the place of a filled bag
+    const begin = vi.spyOn(TestBed.inject(OloOrderingService), 'createBasketFromOrder');
+    begin.mockReturnValueOnce(new Promise(() => {})); // no answer comes
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+    const lost = failureOf(actions.createBasketFromOrder(curbside));
+    await vi.waitFor(() => expect(begin).toHaveBeenCalled());
+    await vi.advanceTimersByTimeAsync(30_000);
+    vi.useRealTimers();
+    expect(failureKind(await lost)).toBe('no-answer');
     await actions.createBasketFromOrder(curbside);
     expectAtStore(HARBOR_STREET);
     expect(state().basket?.deliverymode).toBe('curbside');

@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { Injector, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { OloOrderingService } from '../../../../api/clients/olo-ordering-service';
@@ -14,9 +15,11 @@ import type { TimeWanted } from '../../../models/basket/time-wanted';
 import { GlobalService } from '../../../services/global-service';
 import { settingsStore } from '../../../settings/settings-store';
 import { failureKind, failureMessage, failureStatus } from '../../../util/failures';
+import { inTime } from '../../../util/in-time';
 import type { OffsetDate } from '../../../util/time/offset-date';
 import { EventStateActions } from '../../event-state-actions';
 import { BagKept } from './bag-kept';
+import { PATIENCE } from './basket-changes';
 import { toTimeWanted } from './basket-handoff';
 import { copiedLine } from './basket-lines';
 import { refusedNames } from './basket-renewal';
@@ -82,7 +85,7 @@ export class BagReplacement extends OperationGroup {
   /** Begins a new bag. One that has lines of its own is another order; else the guest is asked once the store has agreed. */
   async begin(store: Restaurant | number | string, wish: BagWish): Promise<void> {
     if (wish.lines) await this.requireRelease('order');
-    const basket = await this.reported(this.build(store, wish));
+    const basket = await this.madeAside(this.build(store, wish));
     const chosen = typeof store === 'object' ? store : basket.restaurant;
     const old = await this.readBag();
     if (!wish.lines && this.holdsFood(old) && !(await this.facade.ask(this.anewQuestion(old, chosen))))
@@ -98,7 +101,7 @@ export class BagReplacement extends OperationGroup {
     const whole = begun.then(async (basket) =>
       this.handedOverLike(source, await this.facade.removeHiddenProducts(basket)),
     );
-    const action = await this.install(await this.reported(whole));
+    const action = await this.install(await this.madeAside(whole));
     const origin = source instanceof FavoriteOrder ? OrderOrigin.FAVORITE : OrderOrigin.REORDER;
     this.eventStateActions.startOrder(new StartOrderEvent({ order: this.state.basket, origin }));
     return action;
@@ -147,7 +150,7 @@ export class BagReplacement extends OperationGroup {
     if (!bag || store.supportsbaskettransfers === false) return this.begin(store, wish);
     // An empty bag has only its mode to take along.
     if (wish.mode && bag.isEmpty()) return this.begin(store, wish);
-    if (wish.address) await this.reported(this.build(store, wish)); // a bag on trial: a move can't be fully taken back
+    if (wish.address) await this.madeAside(this.build(store, wish)); // a bag on trial: a move can't be fully taken back
     try {
       await this.transfer(store, wish);
     } catch (failure) {
@@ -249,6 +252,11 @@ export class BagReplacement extends OperationGroup {
       button: this.text('Alert_Action.new_bag.begin'),
       closeButton: this.text('Alert_Action.new_bag.keep'),
     };
+  }
+
+  /** Pages wait for the new bag. Given up, it does no harm: the guest still has the old one, and can ask again. */
+  private madeAside(work: Promise<Basket>): Promise<Basket> {
+    return this.reported(inTime(work, PATIENCE, new HttpErrorResponse({ status: 0 })));
   }
 
   private async reported<T>(work: Promise<T>): Promise<T> {
