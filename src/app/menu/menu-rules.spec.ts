@@ -7,7 +7,7 @@ import {
   categoriesWithProducts,
   orderableCategories,
   orderableProducts,
-  stageOf,
+  stageColor,
 } from '../core/models/menu/listed-categories';
 import { leaveAddress } from '../core/models/stores/leave-address';
 import { getDefaultMenuSeoSchema, getDefaultSchemaLocationHours } from './menu-schema';
@@ -59,7 +59,7 @@ describe('the orderable menu', () => {
       ['Cold', ['Lemonade']],
     ]);
     expect(names(orderable('pickup'))).toEqual(['Burgers', 'Soups', 'Cold']);
-    expect(stageOf(delivered[1], menu)).toBe('var(--stage-pickle)'); // the colour doesn't move up
+    expect(stageColor(delivered[1], menu)).toBe('var(--stage-pickle)'); // the colour doesn't move up
   });
 });
 

@@ -28,6 +28,6 @@ export function withoutApiSegment(address: string): string {
 }
 
 /** Makes a text fit for logs: addresses lose their query, and the guest's token behind "/users/" is masked. */
-export function withoutSecrets(text: string): string {
+export function textForLog(text: string): string {
   return text.replace(/\/users\/[^/?\s"]+/g, '/users/***').replace(/(\/[^\s?"]*)\?[^\s"]+/g, '$1');
 }

@@ -1,7 +1,7 @@
 import type { HttpHeaders } from '@angular/common/http';
 import { tabStorage } from '../../core/util/browser-storage';
 import { valueAt } from '../../core/util/outside-data';
-import { withoutSecrets } from './addresses';
+import { textForLog } from './addresses';
 
 interface Failure {
   status?: number;
@@ -48,7 +48,7 @@ function messageOf(failure: Failure): unknown {
     valueAt(body, 'errors', 0, 'detail'),
     body,
   ].find(Boolean);
-  return typeof message === 'string' ? withoutSecrets(message) : (message ?? 'Something went wrong');
+  return typeof message === 'string' ? textForLog(message) : (message ?? 'Something went wrong');
 }
 
 /** The phone's own HTTP client reports headers as a plain record, cookies included. */

@@ -7,7 +7,7 @@ import { User } from '../../core/models/guests/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { SessionStateActions } from '../../core/state/session-state-actions';
 import { OloOrderingService } from '../clients/olo-ordering-service';
-import { isPlatformAddress, withoutApiSegment, withoutSecrets } from './addresses';
+import { isPlatformAddress, withoutApiSegment, textForLog } from './addresses';
 import { ApiHelper } from './api-helper';
 
 const API = 'https://api.example.test/api';
@@ -160,7 +160,7 @@ describe('ApiHelper', () => {
     ];
     expect(others.map(isPlatformAddress)).toEqual([false, false, false]);
     expect(withoutApiSegment('https://api/api')).toBe('https://api');
-    expect(withoutSecrets('failure for https://x.test/users/T/faves?e=a@b.c: 500')).toBe(
+    expect(textForLog('failure for https://x.test/users/T/faves?e=a@b.c: 500')).toBe(
       'failure for https://x.test/users/***/faves 500',
     );
   });

@@ -21,7 +21,7 @@ import { SessionIdentity } from '../../core/state/session-identity';
 import { apiPath } from '../../core/util/addresses/api-path';
 import { LoggerService } from '../../core/util/logger-service';
 import { MemoryCache } from '../cache/memory-cache';
-import { withoutApiSegment, withoutSecrets } from './addresses';
+import { withoutApiSegment, textForLog } from './addresses';
 import { ApiError } from './api-error';
 import type { QuorvaRequestOptions } from './quorva-request-options';
 
@@ -81,7 +81,7 @@ export class ApiHelper {
 
   /** Posts a line to the platform's log, where that is switched on. Nothing is sent before someone subscribes. */
   apiLogger(level: string, message: string, error?: unknown): Observable<unknown> {
-    const body = { level, message: withoutSecrets(message), eventType: 'ui-logging', error: errorText(error) };
+    const body = { level, message: textForLog(message), eventType: 'ui-logging', error: errorText(error) };
     if (!settingsStore.production) this.loggerService.log('This will not be logged in production: ', body);
     if (!settingsStore.supportsApiLogger) return of(undefined);
     return this.quorvaRequest({ method: 'post', url: this.logAddress(), body });
@@ -186,9 +186,9 @@ export class ApiHelper {
 function errorText(error: unknown): string | undefined {
   if (error == null) return undefined;
   try {
-    if (typeof error !== 'object') return withoutSecrets(String(error));
+    if (typeof error !== 'object') return textForLog(String(error));
     const { message, stack, name, status } = error as Error & { status?: number };
-    return withoutSecrets(JSON.stringify({ message, stack, name, status }));
+    return textForLog(JSON.stringify({ message, stack, name, status }));
   } catch {
     return 'Failed to parse and append error for logger'; // symbols and records with throwing getters
   }

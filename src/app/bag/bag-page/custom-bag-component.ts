@@ -9,7 +9,7 @@ import type { Basket } from '../../core/models/basket/basket';
 import type { Category } from '../../core/models/menu/category';
 import { DiscountAddedEvent } from '../../core/models/events/discount-added-event';
 import { linesKnown } from '../../core/models/basket/lines-known';
-import { stageOf } from '../../core/models/menu/listed-categories';
+import { stageColor } from '../../core/models/menu/listed-categories';
 import type { LoyaltyReward } from '../../core/models/loyalty/loyalty-reward';
 import type { OptionGroup } from '../../core/models/menu/option-group';
 import type { Product } from '../../core/models/menu/product';
@@ -30,7 +30,7 @@ import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { StickyColumnDirective } from '../../ui/layout/sticky-column-directive';
-import { isHiddenLine } from '../basket-card/basket-row';
+import { isHiddenInBag } from '../basket-card/basket-row';
 import { CustomBasketCardComponent } from '../basket-card/custom-basket-card-component';
 import { CustomPromosRewardsComponent } from '../coupons/custom-promos-rewards-component';
 import type { ModeSelectionBase, OrderSetupStep } from '../order-setup/mode-selection-base';
@@ -154,7 +154,7 @@ export class CustomBagComponent extends BagPageBase {
   }
 
   productStage(product: Product): string | null {
-    return product.category ? stageOf(product.category, this.selectedMenu) : null;
+    return product.category ? stageColor(product.category, this.selectedMenu) : null;
   }
 
   /** The guest points at a suggested product: its page then opens at once. */
@@ -304,7 +304,7 @@ export class CustomBagComponent extends BagPageBase {
   protected override async showBasket(basket: Basket | null): Promise<void> {
     if (basket && !this.paused) {
       this.costs = costLines(basket);
-      this.hasProducts = basket.products.some((line) => !isHiddenLine(line, line.categoryProduct?.category ?? null));
+      this.hasProducts = basket.products.some((line) => !isHiddenInBag(line, line.categoryProduct?.category ?? null));
     }
     await super.showBasket(basket);
   }

@@ -3,7 +3,7 @@ import { Category } from '../../core/models/menu/category';
 import { Menu } from '../../core/models/menu/menu';
 import { OptionGroup } from '../../core/models/menu/option-group';
 import { Restaurant } from '../../core/models/stores/restaurant';
-import { isHiddenLine, rowView, shownChoices, unseenOptions } from './basket-row';
+import { isHiddenInBag, rowView, shownChoices, unseenOptions } from './basket-row';
 
 const lineOf = (names: string[], category_slug?: string) =>
   new BasketProduct({ choices: names.map((name) => ({ name })), categoryProduct: { category_slug } });
@@ -61,5 +61,5 @@ it.each([
   ['Round-Up Gift', 1, 'hidden', false],
 ])('hides free utensils only: %s', (name, totalcost, display, isHidden) => {
   const category = new Category({ metadata: [{ key: 'display', value: display }] });
-  expect(isHiddenLine(new BasketProduct({ name, totalcost }), category)).toBe(isHidden);
+  expect(isHiddenInBag(new BasketProduct({ name, totalcost }), category)).toBe(isHidden);
 });

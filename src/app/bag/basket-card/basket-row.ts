@@ -65,7 +65,7 @@ export function shownChoices(line: BasketProduct, unseen: string[] = []): Basket
 }
 
 /** Utensils are chosen apart from the food and aren't listed; but what costs money always is. */
-export function isHiddenLine(line: BasketProduct, category: Category | null): boolean {
+export function isHiddenInBag(line: BasketProduct, category: Category | null): boolean {
   if (line.totalcost) return false;
   const name = line.name ?? '';
   return hasMetadata(category?.metadata, 'display', 'hidden') || name.includes('cutlery') || name.includes('green');

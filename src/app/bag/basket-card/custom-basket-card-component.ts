@@ -12,13 +12,13 @@ import { announce } from '../../core/services/page/announce';
 import { focusPageHeading } from '../../core/services/page/page-heading';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { settingsStore } from '../../core/settings/settings-store';
-import { stageOf } from '../../core/models/menu/listed-categories';
+import { stageColor } from '../../core/models/menu/listed-categories';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
 import { CustomQuantitySelectorComponent } from '../../product/quantity/custom-quantity-selector-component';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { BasketProductsBase } from './basket-products-base';
-import { type BasketRowView, isHiddenLine, rowView, unseenOptions } from './basket-row';
+import { type BasketRowView, isHiddenInBag, rowView, unseenOptions } from './basket-row';
 
 /** The one list of lines: in the bag, at the checkout, and of placed orders. */
 @Component({
@@ -86,13 +86,13 @@ export class CustomBasketCardComponent extends BasketProductsBase implements OnC
   }
 
   isServiceWare(line: BasketProduct): boolean {
-    return isHiddenLine(line, this.rowVm(line).menuCategory);
+    return isHiddenInBag(line, this.rowVm(line).menuCategory);
   }
 
   /** The colour behind the product's picture, as on the menu. */
   stage(line: BasketProduct): string | null {
     const category = this.rowVm(line).menuCategory;
-    return category && this.menu ? stageOf(category, this.menu) : null;
+    return category && this.menu ? stageColor(category, this.menu) : null;
   }
 
   priceLabel(line: BasketProduct): string {

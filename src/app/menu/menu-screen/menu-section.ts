@@ -2,7 +2,7 @@ import type { Category } from '../../core/models/menu/category';
 import type { Menu } from '../../core/models/menu/menu';
 import type { Product } from '../../core/models/menu/product';
 import { hasMetadata } from '../../core/models/menu/menu-metadata';
-import { stageOf } from '../../core/models/menu/listed-categories';
+import { stageColor } from '../../core/models/menu/listed-categories';
 
 /** A category as the menu screen shows it: an entry of the category bar and a list of tiles. */
 export interface MenuSection {
@@ -34,7 +34,7 @@ export function menuSections(categories: Category[], menu: Menu, ways: Ways): Me
     slug: category.slug ?? '',
     label: isServiceWare(category) ? null : (category.name ?? ''),
     image: getCatImg(category, menu, ways.isCateringMenu),
-    stage: stageOf(category, menu),
+    stage: stageColor(category, menu),
     tiles: (category.products ?? []).map((product) => ({
       product,
       link: ways.link(category, product),

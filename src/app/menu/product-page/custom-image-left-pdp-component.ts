@@ -6,7 +6,7 @@ import { CustomNutritionalInfoComponent } from '../../product/notices/custom-nut
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
-import { stageOf } from '../../core/models/menu/listed-categories';
+import { stageColor } from '../../core/models/menu/listed-categories';
 import { AddBarComponent } from './add-bar-component';
 import { LayoutFormComponent } from './layout-form-component';
 
@@ -28,6 +28,6 @@ import { LayoutFormComponent } from './layout-form-component';
 })
 export class CustomImageLeftPdpComponent extends ProductDetailBase {
   get stage(): string {
-    return stageOf(this.selectedCategory, this.selectedMenu);
+    return stageColor(this.selectedCategory, this.selectedMenu);
   }
 }

@@ -19,7 +19,7 @@ import { CustomNutritionalInfoComponent } from '../../product/notices/custom-nut
 import { CustomQuantitySelectorComponent } from '../../product/quantity/custom-quantity-selector-component';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
-import { stageOf } from '../../core/models/menu/listed-categories';
+import { stageColor } from '../../core/models/menu/listed-categories';
 import { dialogScript } from '../../ui/dialog/dialog-script';
 import { buildBasketOptions, buildChoicesDisplay } from '../combo/combo-choices';
 import { type Arrival, replaceSingle, singleLineOf } from '../combo/combo-arrival';
@@ -117,7 +117,7 @@ export class CustomImageRightPdpComponent extends ProductDetailBase implements O
   }
 
   get stage(): string {
-    return this.isCateringMenu ? 'var(--stage-lilac)' : stageOf(this.selectedCategory, this.selectedMenu);
+    return this.isCateringMenu ? 'var(--stage-lilac)' : stageColor(this.selectedCategory, this.selectedMenu);
   }
 
   get image(): string | undefined {

@@ -54,7 +54,7 @@ import {
   isUnknown,
   orderProgress,
   readyEnd,
-  stageOf,
+  orderStage,
 } from './order-stages';
 import {
   type Heading,
@@ -378,7 +378,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   }
 
   get stage(): OrderStage | null {
-    return stageOf(this.progress);
+    return orderStage(this.progress);
   }
 
   /** The kitchen waits until it hears from here that the guest is there, which takes the order's id. */

@@ -44,7 +44,7 @@ export function orderProgress(order: Order, news: OrderNews, now: number): strin
   return isBeingMade(order, end - now) ? STATUS_PREPPING : order.status;
 }
 
-export function stageOf(progress: string | null): OrderStage | null {
+export function orderStage(progress: string | null): OrderStage | null {
   if (progress === STATUS_READY) return 'ready';
   if (progress === STATUS_PREPPING) return 'prepping';
   return progress === STATUS_RECEIVED || progress === STATUS_ON_THE_WAY ? 'received' : null;

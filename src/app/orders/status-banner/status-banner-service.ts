@@ -12,7 +12,7 @@ import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { deviceStorage } from '../../core/util/browser-storage';
 import { serverNow } from '../../core/util/time/server-time';
-import { orderProgress, stageOf } from '../confirmation/order-stages';
+import { orderProgress, orderStage } from '../confirmation/order-stages';
 import { StatusBannerTimes, bannerEndTime, priorityOrder, priorityPickup, secondsUntilReady } from './banner-rules';
 
 const TICK = 10_000;
@@ -68,7 +68,7 @@ export class StatusBannerService implements OnDestroy {
       if (order.deliveryMode === 'dinein') this.displayBanner(order);
       this.write();
     }
-    if (!this.timers.has(id) && stageOf(order.status ?? null) !== 'received') void this.initializeOrderTimer(order);
+    if (!this.timers.has(id) && orderStage(order.status ?? null) !== 'received') void this.initializeOrderTimer(order);
   }
 
   /** Takes effect at once. Does nothing for orders that aren't followed. */
@@ -91,7 +91,7 @@ export class StatusBannerService implements OnDestroy {
     if (!order || !followed) return; // without an answer, the next start of the app tries again
     const status = orderProgress(order, followed, serverNow());
     if (status && status !== followed.status) this.change(id, { status });
-    if (order.deliverymode === 'dinein' && stageOf(status) === 'received') return this.displayBanner(followed);
+    if (order.deliverymode === 'dinein' && orderStage(status) === 'received') return this.displayBanner(followed);
     const end = status === STATUS_CANCELED ? null : this.calculateOrderDelay(order, followed);
     if (end) this.startBannerTimer(followed, end);
     else this.removeOrder(id);

@@ -73,7 +73,7 @@ export function fullAddress(store: Restaurant, basket: Basket): string {
   return addressText({ ...(basket.isPickup() ? store : basket.deliveryaddress) });
 }
 
-export function isHiddenLine(line: BasketProduct, store: Restaurant): boolean {
+export function isHiddenInOrder(line: BasketProduct, store: Restaurant): boolean {
   const product = findProductByProperty('id', line.productId, store.menu);
   return !!product?.category?.hiddenCategory() || !!line.name?.toLowerCase().includes(DONATION);
 }

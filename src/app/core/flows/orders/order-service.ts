@@ -31,7 +31,7 @@ import {
   canTellArrival,
   fullAddress,
   handoffInstructions,
-  isHiddenLine,
+  isHiddenInOrder,
   minutesLeft,
   readyTimeOf,
   reorderRejection,
@@ -373,7 +373,7 @@ export class OrderService {
   }
 
   hiddenProduct(line: BasketProduct, store: Restaurant): boolean {
-    return isHiddenLine(line, store);
+    return isHiddenInOrder(line, store);
   }
 
   // --- For pages ---

@@ -27,7 +27,7 @@ export function orderableProducts(products: Product[], handoffMode: string | und
 }
 
 /** The colour behind the food of each category by its place in the whole menu, so that it stays when others disappear. */
-export function stageOf(category: Category, menu: Menu | null | undefined): string {
+export function stageColor(category: Category, menu: Menu | null | undefined): string {
   const place = categoriesWithProducts(menu?.categories).findIndex(({ slug }) => slug === category.slug);
   return `var(--stage-${STAGES[Math.max(place, 0) % STAGES.length]})`;
 }

@@ -33,7 +33,7 @@ export function placeOf(position: number | undefined): number | undefined {
  * An address as analytics may see it: links in messages and the way back from a sign-in carry codes that open an account, and
  * an order opens by its id alone.
  */
-export function withoutSecrets(address: string): string {
+export function addressForAnalytics(address: string): string {
   const url = new URL(address, location.origin);
   for (const name of [...url.searchParams.keys()]) {
     if (PERSONAL.test(name)) url.searchParams.delete(name);

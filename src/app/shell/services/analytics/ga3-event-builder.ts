@@ -17,7 +17,7 @@ import type { RemovedFromBasketEvent } from '../../../core/models/events/removed
 import type { StoreViewedEvent } from '../../../core/models/events/store-viewed-event';
 import { settingsStore } from '../../../core/settings/settings-store';
 import type { AnalyticsEventBuilder, OutgoingEvent } from './analytics-event-builder';
-import { placeOf, type TrackedProduct, withoutSecrets } from './event-facts';
+import { placeOf, type TrackedProduct, addressForAnalytics } from './event-facts';
 
 /** Builds the data layer's enhanced e-commerce records of the third generation, for containers that still read them. */
 export class GA3EventBuilder implements AnalyticsEventBuilder {
@@ -86,7 +86,7 @@ export class GA3EventBuilder implements AnalyticsEventBuilder {
   }
 
   pageViewed({ title, url }: PageViewedEvent): OutgoingEvent {
-    return { event: 'pageLoad', platform: this.platform, title, url: withoutSecrets(url ?? '/') };
+    return { event: 'pageLoad', platform: this.platform, title, url: addressForAnalytics(url ?? '/') };
   }
 
   accountCreated(event: AccountCreatedEvent): OutgoingEvent {

@@ -24,7 +24,7 @@ import type { StoreViewedEvent } from '../../../core/models/events/store-viewed-
 import { settingsStore } from '../../../core/settings/settings-store';
 import type { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import type { AnalyticsEventBuilder, OutgoingEvent } from './analytics-event-builder';
-import { asTracked, placeOf, type TrackedProduct, valueOf, withoutSecrets } from './event-facts';
+import { asTracked, placeOf, type TrackedProduct, valueOf, addressForAnalytics } from './event-facts';
 
 const currency = 'USD';
 
@@ -43,7 +43,7 @@ export class GA4v2EventBuilder implements AnalyticsEventBuilder {
     if (settingsStore.isMobileApp) return this.format('screen_view', { screen_name: title || undefined });
     return this.format('page_view', {
       page_title: title || `Online Ordering | ${settingsStore.vendorName}`,
-      page_location: withoutSecrets(location.href),
+      page_location: addressForAnalytics(location.href),
     });
   }
 
