@@ -15,6 +15,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { stageColor } from '../../core/models/menu/listed-categories';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
 import { CustomQuantitySelectorComponent } from '../../product/quantity/custom-quantity-selector-component';
+import { MenuPictureDirective } from '../../ui/directives/menu-picture-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { BasketProductsBase } from './basket-products-base';
@@ -23,7 +24,7 @@ import { type BasketRowView, isHiddenInBag, rowView, unseenOptions } from './bas
 /** The one list of lines: in the bag, at the checkout, and of placed orders. */
 @Component({
   selector: 'app-custom-basket-card',
-  imports: [RouterLink, TranslatePipe, StoreCurrencyPipe, CustomQuantitySelectorComponent],
+  imports: [MenuPictureDirective, RouterLink, TranslatePipe, StoreCurrencyPipe, CustomQuantitySelectorComponent],
   templateUrl: './custom-basket-card-component.html',
   styleUrl: './custom-basket-card-component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,

@@ -5,11 +5,12 @@ import { BasketProductsBase } from '../../bag/basket-card/basket-products-base';
 import type { BasketProduct } from '../../core/models/basket/basket-product';
 import { AvailabilityService } from '../../product/availability/availability-service';
 import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
+import { MenuPictureDirective } from '../../ui/directives/menu-picture-directive';
 
 /** Shows the lines that the new store can't sell. It asks whether to go on without them, or tells that they are gone. */
 @Component({
   selector: 'app-custom-unavailable-items',
-  imports: [DialogHeadComponent, TranslatePipe],
+  imports: [DialogHeadComponent, MenuPictureDirective, TranslatePipe],
   template: `
     <section role="dialog" aria-modal="true" aria-labelledby="unavailable-title" aria-describedby="unavailable-desc">
       <app-dialog-head
@@ -30,7 +31,7 @@ import { DialogHeadComponent } from '../../ui/dialog/dialog-head-component';
         <ul>
           @for (line of invalids; track trackByBasketProduct($index, line)) {
             <li class="with-picture">
-              <img width="64" height="64" [src]="getProductImage(line)" [alt]="line.name" />
+              <img appMenuPicture width="64" height="64" [src]="getProductImage(line)" [alt]="line.name" />
               <strong>{{ line.name }}</strong>
             </li>
           }

@@ -7,17 +7,18 @@ import type { Product } from '../../core/models/menu/product';
 import { ProductClickedEvent } from '../../core/models/events/product-clicked-event';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
+import { MenuPictureDirective } from '../../ui/directives/menu-picture-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 
 /** Asks the guest who looks at a single item whether they want its combo. */
 @Component({
   selector: 'app-custom-disruptive-upsell',
-  imports: [SvgIconComponent, TranslatePipe],
+  imports: [MenuPictureDirective, SvgIconComponent, TranslatePipe],
   template: `
     <button type="button" class="close" aria-label="Close dialog" (click)="dismissModal(false)">
       <svg type="close-16"></svg>
     </button>
-    <span class="stage"><img [src]="getProductImage()" [alt]="product.name || 'Upsell product'" /></span>
+    <span class="stage"><img appMenuPicture [src]="getProductImage()" [alt]="product.name || 'Upsell product'" /></span>
     <div class="dialog-body">
       <h2 #heading id="disruptive-upsell-title" tabindex="-1">{{ 'ComboUpsell.disruptive_heading' | translate }}</h2>
       <p id="disruptive-upsell-desc">{{ 'ComboUpsell.disruptive_description' | translate }}</p>

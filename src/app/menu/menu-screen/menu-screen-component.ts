@@ -15,6 +15,7 @@ import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { QuickOrderComponent } from '../../orders/quick-order/quick-order-component';
+import { MenuPictureDirective } from '../../ui/directives/menu-picture-directive';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { CATERING } from '../categories/category-navigation';
@@ -29,6 +30,7 @@ import type { MenuSection } from './menu-section';
 @Component({
   selector: 'app-menu-screen',
   imports: [
+    MenuPictureDirective,
     CateringNoteComponent,
     CustomDefaultProductCardComponent,
     CustomFooterComponent,

@@ -3,6 +3,7 @@ import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ProductDetailBase } from '../../product/form/product-detail-base';
 import { CustomNutritionalInfoComponent } from '../../product/notices/custom-nutritional-info-component';
+import { MenuPictureDirective } from '../../ui/directives/menu-picture-directive';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -14,6 +15,7 @@ import { LayoutFormComponent } from './layout-form-component';
 @Component({
   selector: 'app-custom-image-left-pdp',
   imports: [
+    MenuPictureDirective,
     AddBarComponent,
     BusyDirective,
     CustomNutritionalInfoComponent,

@@ -17,6 +17,7 @@ import { groupsToMend } from '../../product/form/invalid-groups';
 import { ProductDetailBase } from '../../product/form/product-detail-base';
 import { CustomNutritionalInfoComponent } from '../../product/notices/custom-nutritional-info-component';
 import { CustomQuantitySelectorComponent } from '../../product/quantity/custom-quantity-selector-component';
+import { MenuPictureDirective } from '../../ui/directives/menu-picture-directive';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { stageColor } from '../../core/models/menu/listed-categories';
@@ -44,6 +45,7 @@ const FROM_SINGLE = 'isFrompassive';
 @Component({
   selector: 'app-custom-image-right-pdp',
   imports: [
+    MenuPictureDirective,
     BusyDirective,
     CustomNutritionalInfoComponent,
     CustomQuantitySelectorComponent,

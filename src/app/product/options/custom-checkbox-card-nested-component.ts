@@ -10,6 +10,7 @@ import {
 } from '@angular/core';
 import { type Subscription, debounceTime } from 'rxjs';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
+import { MenuPictureDirective } from '../../ui/directives/menu-picture-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { type OptionControl, childrenOf } from '../form/form-controls';
 import { ModifierOptionBase } from './modifier-option-base';
@@ -22,7 +23,7 @@ const SUBSTITUTE = 'Sub';
 /** An option whose amount, such as "Regular" or "Extra", is chosen by stepping through the options of its first group. */
 @Component({
   selector: 'app-custom-checkbox-card-nested',
-  imports: [SvgIconComponent],
+  imports: [MenuPictureDirective, SvgIconComponent],
   templateUrl: './custom-checkbox-card-nested-component.html',
   styleUrl: './custom-checkbox-card-nested-component.scss',
 })

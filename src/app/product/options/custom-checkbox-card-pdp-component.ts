@@ -1,6 +1,7 @@
 import { Component, ElementRef, Input, inject } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { NgTemplateOutlet } from '@angular/common';
+import { MenuPictureDirective } from '../../ui/directives/menu-picture-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import type { OptionControl } from '../form/form-controls';
 import { ModifierOptionBase } from './modifier-option-base';
@@ -11,7 +12,7 @@ import { ModifierOptionBase } from './modifier-option-base';
  */
 @Component({
   selector: 'app-custom-checkbox-card-pdp',
-  imports: [NgTemplateOutlet, SvgIconComponent, TranslatePipe],
+  imports: [MenuPictureDirective, NgTemplateOutlet, SvgIconComponent, TranslatePipe],
   templateUrl: './custom-checkbox-card-pdp-component.html',
   styleUrl: './custom-checkbox-card-pdp-component.scss',
   host: { role: 'presentation' },

@@ -2,6 +2,7 @@ import { ChangeDetectionStrategy, Component, Input, inject } from '@angular/core
 import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-event';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { MenuPictureDirective } from '../../ui/directives/menu-picture-directive';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
 import { NO_STORE, cateringItem, placeOf } from './event-parts';
 import { ProductCardBase } from './product-card-base';
@@ -10,7 +11,7 @@ import { calorieRange, getProductAriaLabel } from './tile-label';
 /** The product tile of the menus and of the bag's suggestions. */
 @Component({
   selector: 'app-custom-default-product-card',
-  imports: [StoreCurrencyPipe],
+  imports: [MenuPictureDirective, StoreCurrencyPipe],
   templateUrl: './custom-default-product-card-component.html',
   styleUrl: './custom-default-product-card-component.scss',
   changeDetection: ChangeDetectionStrategy.OnPush,
