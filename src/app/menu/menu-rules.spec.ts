@@ -81,10 +81,10 @@ describe('the strip above a menu', () => {
   const deliveryaddress = { streetaddress: '12 Juniper Lane', city: 'Linden Grove', zipcode: '43091' };
 
   it.each([
-    ['pickup', 'Carry-Out', '482 Alder Street, Dayton, OH 45402'],
-    ['curbside', 'Carry-Out', '482 Alder Street, Dayton, OH 45402'],
+    ['pickup', 'Carry-Out', '482 Alder Street, Dayton, OH\u00a045402'],
+    ['curbside', 'Carry-Out', '482 Alder Street, Dayton, OH\u00a045402'],
     ['drivethru', 'Drive-Thru', ''],
-    ['dinein', 'Dine-In', '482 Alder Street, Dayton, OH 45402'],
+    ['dinein', 'Dine-In', '482 Alder Street, Dayton, OH\u00a045402'],
     ['dispatch', 'Delivery', '12 Juniper Lane, Linden Grove, 43091'],
   ])('%s', (deliverymode, label, address) => {
     const basket = new Basket({ deliverymode, deliveryaddress });

@@ -61,9 +61,9 @@ it('asks before the only favourite changes, and fills the heart only when that i
 it.each([
   [
     { streetaddress: '9 Elm ', building: '007', city: 'Ames', state: 'IA', zipcode: '50010' },
-    '9 Elm, Ames, IA 50010, 007',
+    '9 Elm, Ames, IA\u00a050010, 007',
   ],
-  [{ streetaddress: '9 Elm', state: 'IA', zipcode: '50010' }, '9 Elm, IA 50010'],
+  [{ streetaddress: '9 Elm', state: 'IA', zipcode: '50010' }, '9 Elm, IA\u00a050010'],
   [{}, ''],
 ])('reads out a saved address', (address, line) => {
   const { componentInstance } = TestBed.createComponent(CustomDeliveryAddressCardComponent);

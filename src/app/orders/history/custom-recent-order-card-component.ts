@@ -141,6 +141,6 @@ export class CustomRecentOrderCardComponent extends RecentOrderCardBase implemen
 
   protected mapOf(address: DeliveryAddress): string {
     const place = addressText({ ...address, building: null });
-    return `https://www.google.com/maps/search/?api=1&query=${encodeURIComponent(place)}`;
+    return `https://www.google.com/maps/search/?api=1&query=${encodeURIComponent(place.replace('\u00a0', ' '))}`;
   }
 }
