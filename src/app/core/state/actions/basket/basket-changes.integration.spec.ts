@@ -291,15 +291,17 @@ describe('an order', () => {
     expect((await placed).id).toBeTruthy();
   });
 
-  it('leaves nothing to copy when the guest signs out before they hear of it', async () => {
+  it('leaves nothing to copy, or to tell the next guest, when the guest signs out before they hear of it', async () => {
     await signIn();
-    noteSentPayment(bag());
+    const paid = bag();
+    noteSentPayment(paid);
     await TestBed.inject(OloOrderingService).multiplePayments(bag(), card());
     const begun = () => sandbox.requests('POST', '/api/olo/baskets/create');
     const before = await begun();
     await actions.userLoggedOut();
     expect([state().basket, state().lastSessionOrder]).toEqual([null, null]);
     expect(await begun()).toHaveLength(before.length);
+    expect(await failureOf(actions.findOrder(paid))).toBeInstanceOf(OrderInDoubt);
   });
 
   it('is not called "already placed" by a read that meets it', async () => {

@@ -14,7 +14,7 @@ import { LoggerService } from '../../../util/logger-service';
 import { EventStateActions } from '../../event-state-actions';
 import { PATIENCE } from './basket-changes';
 import { withoutHold } from './dine-in-hold';
-import { sentPayment } from './sent-payment';
+import { forgetSentPayment, sentPayment } from './sent-payment';
 import type { StateAction } from '../state-action';
 import { OperationGroup } from '../operation-group';
 
@@ -158,13 +158,15 @@ export class BasketOperations extends OperationGroup {
   private async handleUnreadBasket(failure: unknown, basket: Basket): Promise<void> {
     const state = bagStateOf(failure);
     const payment = state === 'unheard' ? null : sentPayment(basket);
-    if (payment && basket.id !== this.state.formerGuestsBasket) {
+    const isFormerGuests = basket.id === this.state.formerGuestsBasket;
+    if (payment && !isFormerGuests) {
       if (this.location.path().startsWith('/order/checkout')) return; // that page leads on to the order
       if (!payment.isAnswered) return this.facade._tellPlaced(basket, failure).catch(() => undefined); // the next read does
     }
     const gone = !!payment || state === 'placed' || failureStatus(failure) === 404;
     if (state === 'placed') this.facade.openAlertModalWith('Alert', failureMessage(failure), 'Continue');
     if (state === 'placed' || !gone) this.facade.handleActionError(failure);
+    if (payment && isFormerGuests) forgetSentPayment(); // else the next guest would be led to that order
     if (gone) this.facade.clearBasket();
   }
 
