@@ -1,4 +1,5 @@
-import { type Locator, type Page, expect, test } from './fixtures';
+import type { Locator, Page } from '@playwright/test';
+import { expect, test } from './fixtures';
 import { fillBag } from './ordering';
 import { typeCardElements, typeContact } from './paying';
 
