@@ -75,7 +75,7 @@ it.each<[string | undefined, object, Partial<HeadingFacts>]>([
   ['Order.header_message.dinein_received_desktop', { deliverymode: 'dinein' }, { stage: 'received' }],
   ['Order.header_message.dinein_without_number', { deliverymode: 'dinein', id: null }, { stage: 'received' }],
   [
-    "We'll start your|Dine-In| order when you arrive.",
+    "We'll start your|Dine-In| order when you\u00a0arrive.",
     { deliverymode: 'dinein' },
     { stage: 'received', isMobileScreen: true },
   ],

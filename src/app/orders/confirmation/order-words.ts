@@ -95,7 +95,7 @@ export function heading(facts: HeadingFacts): Heading | null {
     if (!order.id) return byKey('dinein_without_number'); // nothing here can tell the kitchen that the guest is there
     if (!isMobileScreen) return byKey('dinein_received_desktop');
     const lines = ["We'll start your"];
-    return { lines, handoff: 'Dine-In', end: ' order when you arrive.', canChange: mayChange };
+    return { lines, handoff: 'Dine-In', end: ' order when you\u00a0arrive.', canChange: mayChange };
   }
   const lines = ["You're all set", 'for your'];
   if (order.isPickup()) {
