@@ -56,7 +56,7 @@ export class ResponseCacheService {
     const model = await this.transform(rewritten, request);
 
     const key = request.headers.get('ui-cache-key');
-    const isKept = isRead && ttl > 0;
+    const isKept = isRead && ttl > 0 && !this.transformerService.incomplete.has(model as object);
     if (departure.guest !== this.sessionIdentity.current || (!key && !isKept)) return this.pass(model);
     if (key && moment < (this.newest.get(key) ?? 0)) {
       // who read the bag too early gets it as it is known by now, unless that is another bag

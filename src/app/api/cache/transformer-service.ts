@@ -34,6 +34,9 @@ export class TransformerService {
   protected readonly quorvaLocationService = inject(QuorvaLocationService);
   protected readonly appStateSelectors = inject(AppStateSelectors);
 
+  /** Lists that lack what couldn't be read just now. They aren't kept for the next call. */
+  readonly incomplete = new WeakSet<object>();
+
   /** By id, the store of each basket as it was last read. */
   private readonly knownStores = new Map<number, { store: Restaurant; at: number }>();
 
@@ -62,12 +65,9 @@ export class TransformerService {
       }
     },
     favorite: async (body: { faves: (Partial<FavoriteOrder> & { vendorid: number })[] }) => {
-      const favorites: FavoriteOrder[] = [];
-      for (const fave of body.faves) {
-        favorites.push(
-          new FavoriteOrder({ ...fave, restaurant: await this.quorvaLocationService.locationAlone(fave.vendorid) }),
-        );
-      }
+      const { stores, failure } = await this.storesOf(body.faves);
+      const favorites = body.faves.map((fave) => new FavoriteOrder({ ...fave, restaurant: stores.get(fave.vendorid) }));
+      if (failure) this.incomplete.add(favorites);
       return favorites;
     },
   };
@@ -118,13 +118,27 @@ export class TransformerService {
   }
 
   private async recentOrders(bodies: OrderBody[]): Promise<Order[]> {
+    const { stores, failure } = await this.storesOf(bodies);
     const orders: Order[] = [];
     for (const body of bodies) {
-      const restaurant = await this.quorvaLocationService.locationAlone(body.vendorid);
-      if (!restaurant) continue; // the store has closed for good
+      const restaurant = stores.get(body.vendorid);
+      if (!restaurant) continue; // the store has closed for good, or can't be read now
       orders.push(await this.order(body, restaurant).catch(() => new Order({ ...body, restaurant })));
     }
+    if (failure && !orders.length) throw failure;
+    if (failure) this.incomplete.add(orders);
     return orders;
+  }
+
+  /** By id, the stores of past orders. One that can't be read is asked for only once, and takes no other along. */
+  private async storesOf(records: { vendorid: number }[]) {
+    const stores = new Map<number, Restaurant | void>();
+    let failure: unknown;
+    for (const id of new Set(records.map(({ vendorid }) => vendorid))) {
+      const reading = this.quorvaLocationService.locationAlone(id);
+      stores.set(id, await reading.catch((reason: unknown) => void (failure = reason)));
+    }
+    return { stores, failure };
   }
 
   /** Deliveries that are still on their way come with where they are. */

@@ -4,6 +4,8 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../../testing/facade-providers';
 import { failureOf } from '../../../../testing/failure-of';
 import { RunningSandbox } from '../../../../testing/running-sandbox';
+import { ResponseCacheService } from '../../../api/cache/response-cache-service';
+import { ApiHelper } from '../../../api/request/api-helper';
 import { provideInterfaceKit } from '../../../shell/start/interface-kit';
 import type { AlertContent } from '../../models/screens/alert-content';
 import { BasketProduct } from '../../models/basket/basket-product';
@@ -42,6 +44,21 @@ beforeEach(async () => {
   });
   await actions.authenticate(new Login({ login: 'dana.rivers@example.com', password: 'Sandbox-Pass1' }));
   await service.doRefresh();
+});
+
+it('misses no past orders but those of a store that can’t be read, and has these the next time', async () => {
+  const readAgain = async () => {
+    TestBed.inject(ApiHelper).forgetAnswered();
+    await service.doRefresh();
+    return state().recent!.map(({ id }) => id);
+  };
+  const all = state().recent!;
+  const { vendorid } = all.at(-1)!;
+  TestBed.inject(ResponseCacheService).forgetAll();
+  await sandbox.fault({ method: 'GET', path: '/api/olo/users/faves', status: 500 });
+  await sandbox.fault({ method: 'GET', path: `/api/stores/${vendorid}`, status: 500 });
+  expect(await readAgain()).toEqual(all.filter((order) => order.vendorid !== vendorid).map(({ id }) => id));
+  expect(await readAgain()).toEqual(all.map(({ id }) => id));
 });
 
 it('reorders without what is sold out, once the guest agrees', async () => {

@@ -391,12 +391,9 @@ export class OrderService {
   /** Reads the signed-in guest's favourite and recent orders. Never fails. */
   async doRefresh(): Promise<void> {
     if (!this.state.authentication) return;
-    try {
-      await this.appStateActions.getFavoriteOrders();
-      await this.appStateActions.getRecentOrders();
-    } catch (failure) {
-      this.loggerService.error('err: ', failure);
-    }
+    const report = (failure: unknown) => this.loggerService.error('err: ', failure);
+    await this.appStateActions.getFavoriteOrders().catch(report);
+    await this.appStateActions.getRecentOrders().catch(report);
   }
 
   private get state() {
