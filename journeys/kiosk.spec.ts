@@ -46,7 +46,7 @@ async function logIn(page: Page): Promise<void> {
   await type(page.getByRole('textbox', { name: 'Email' }), 'dana.rivers@example.com');
   await type(page.getByRole('textbox', { name: 'Password' }), 'Sandbox-Pass1');
   await keyboard(page).getByText('enter').tap();
-  await expect(button(page, 'Account menu for Dana')).toBeVisible();
+  await expect(button(page, 'Hi, Dana! Account menu for Dana')).toBeVisible();
   await expect(keyboard(page)).toBeHidden();
   await page.getByRole('link', { name: /^Tarvo's home/ }).tap();
   await expect(page).toHaveURL(MENU);
@@ -75,7 +75,7 @@ async function addBurger(page: Page): Promise<void> {
 async function checkOut(page: Page): Promise<void> {
   await button(page, /Checkout/).tap();
   await button(page, /^Continue/).tap();
-  await button(page, /^Confirm/).tap();
+  await button(page, /confirm/i).tap();
   await expect(page).toHaveURL('/order/checkout');
   await button(page, /^Place Order/).tap();
   await expect(page.getByText('Thanks, Dana!')).toBeVisible();
