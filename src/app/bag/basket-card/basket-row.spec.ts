@@ -5,7 +5,7 @@ import { OptionGroup } from '../../core/models/menu/option-group';
 import { Restaurant } from '../../core/models/stores/restaurant';
 import { isHiddenInBag, rowView, shownChoices, unseenOptions } from './basket-row';
 
-const lineOf = (names: string[], category_slug?: string) =>
+const lineOf = (names: (string | undefined)[], category_slug?: string) =>
   new BasketProduct({ choices: names.map((name) => ({ name })), categoryProduct: { category_slug } });
 
 it.each([
@@ -13,6 +13,7 @@ it.each([
   ['extra chili is known as chili', ['Chili', 'Extra', 'Onions'], ['Chili', 'Onions']],
   ['chili added twice', ['Add Chili', 'Add Chili', 'Bun'], ['Add Chili (Extra)', 'Bun']],
   ['what was left out', ['Onions', 'None', 'Pickles'], ['Pickles']],
+  ['one without a name', ['Bacon', undefined, 'Extra'], ['Bacon']],
   ['one choice alone', ['Regular'], ['Regular']],
   ['the sides of a combo without the combo itself', ['Burger', 'Regular'], ['Regular'], 'combo-meals'],
 ])('%s', (_, names, shown, category?: string) => {

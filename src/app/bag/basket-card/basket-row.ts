@@ -41,14 +41,14 @@ export function shownChoices(line: BasketProduct, unseen: string[] = []): Basket
   const choices = (line.choices ?? [])
     .slice(isCombo ? 1 : 0) // the first choice of a combo is the combo itself
     .filter(({ optionid }) => !unseen.includes(String(optionid)));
-  if (choices.length === 1) return choices;
+  if (choices.length === 1 && choices[0].name) return choices;
 
   const shown: BasketChoice[] = [];
   for (let index = 0; index < choices.length; index++) {
     const choice = choices[index];
     const { name = '' } = choice;
     const next = choices[index + 1]?.name;
-    if (AMOUNTS.includes(name)) continue;
+    if (!name || AMOUNTS.includes(name)) continue;
     if (name === EXTRA_CHILI && next === EXTRA_CHILI) {
       shown.push(renamed(choice, `${EXTRA_CHILI} (Extra)`));
       index++;
