@@ -31,8 +31,8 @@ it.each<[odd: string, shown: () => number, all: number]>([
   ['menu: a group without options', () => new OptionGroup({ options: null }).options.length, 0],
   ['menu: a notice without pictures', () => new Disclaimer({ images: null }).images.length, 0],
   ['store: no city', () => groupStores([city('Dayton'), city(null)], ['OH'], 'CA')['OH'].length, 2],
-  ['bag: a choice without a name', () => shownChoices(new Basket({ products }).products[0]).length, 2],
-  ['order: the same', () => shownChoices(new Order({ products }).products![0]).length, 2],
+  ['bag: a choice without a name', () => shownChoices(new Basket({ products }).products[0]).length, 1],
+  ['order: the same', () => shownChoices(new Order({ products }).products![0]).length, 1],
   [
     'card: no details',
     () => [new ParPaymentCard({ card_details: null })].filter((card) => !card.isExpired()).length,
