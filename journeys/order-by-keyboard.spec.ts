@@ -1,15 +1,20 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, test } from './fixtures';
 import { fillBag } from './ordering';
-import { typeCardElements, typeContact } from './paying';
+import { cardField } from './paying';
 
-/** Comes to a control with the last of many presses of Tab; nothing may lie over it there. */
+/** Presses Tab until the control has the focus; nothing may lie over it there. */
 async function tabTo(page: Page, control: Locator): Promise<void> {
-  await control.focus();
-  await page.keyboard.press('Shift+Tab');
-  await page.keyboard.press('Tab');
-  await expect(control).toBeFocused();
+  const key = (await control.evaluate(comesNext)) ? 'Tab' : 'Shift+Tab';
+  await expect(async () => {
+    await page.keyboard.press(key);
+    expect(await control.evaluate((element) => element.matches(':focus'))).toBe(true);
+  }).toPass({ intervals: [0] });
   await expect.poll(() => control.evaluate(isUncovered)).toBe(true);
+}
+
+function comesNext(element: Element): boolean {
+  return !!(document.activeElement!.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING);
 }
 
 function isUncovered(element: Element): boolean {
@@ -28,6 +33,10 @@ for (const [zoom, viewport] of [
       const press = async (role: 'button' | 'link', name: string | RegExp) => {
         await tabTo(page, page.getByRole(role, { name }).filter({ visible: true }).first());
         await page.keyboard.press('Enter');
+      };
+      const type = async (field: Locator, text: string) => {
+        await tabTo(page, field);
+        await page.keyboard.type(text);
       };
       const expectStart = (name: string | RegExp) => expect(page.getByRole('heading', { name })).toBeFocused();
 
@@ -51,9 +60,15 @@ for (const [zoom, viewport] of [
       await expectStart(/^When would you like/);
       await press('button', 'Confirm');
       await expectStart('Checkout');
-      await typeContact(page);
+      await type(page.getByLabel('First Name'), 'Ida');
+      await type(page.getByLabel('Last Name'), 'Moss');
+      await type(page.getByRole('textbox', { name: 'Email' }), 'ida@example.com');
+      await type(page.getByLabel('Phone Number'), '6145550123');
       await press('button', 'Credit Card');
-      await typeCardElements(page, '4111 1111 1111 1111');
+      await type(cardField(page, 'Card number'), '4111111111111111');
+      await type(cardField(page, 'Expiration date'), '1239');
+      await type(cardField(page, 'Security code'), '123');
+      await type(page.getByRole('textbox', { name: 'Zip' }), '43091');
       await press('button', /^Place Order/);
       await expectStart(/^You're all set/);
     });
