@@ -10,7 +10,12 @@ import type { CustomFinderPageBase } from './custom-finder-page-base';
     <span class="empty-state__icon"><svg [type]="icon"></svg></span>
     <h2 class="h3">WHERE ARE NEARBY TARVO'S?</h2>
     <p>Enabling location services allows you to find your nearest Tarvo's faster.</p>
-    <button type="button" class="btn--primary" [disabled]="isWaiting" (click)="finder.useMyLocationLocal()">
+    <button
+      type="button"
+      class="btn--primary"
+      [attr.aria-disabled]="isWaiting || null"
+      (click)="finder.useMyLocationLocal()"
+    >
       @if (isWaiting) {
         <span class="spinner" aria-hidden="true"></span>
       }

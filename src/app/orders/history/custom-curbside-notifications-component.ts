@@ -26,7 +26,12 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
         {{ (told ? 'Order.arrival_status_message' : 'Order.curbside_message') | translate }}
       </p>
       @if (!told) {
-        <button type="button" class="btn--primary--sm btn--block" [disabled]="telling" (click)="tellArrival()">
+        <button
+          type="button"
+          class="btn--primary--sm btn--block"
+          [attr.aria-disabled]="telling || null"
+          (click)="tellArrival()"
+        >
           {{ 'Order.dinein_status.i_am_here_cta' | translate }}
         </button>
         @if (location.telephone) {
@@ -64,6 +69,7 @@ export class CustomCurbsideNotificationsComponent {
   }
 
   async tellArrival(): Promise<void> {
+    if (this.telling) return;
     this.telling = true;
     try {
       await this.appStateActions.sendCurbsideArrivalEventToAPI(this.orderResponse);
