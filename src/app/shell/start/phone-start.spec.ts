@@ -53,9 +53,15 @@ it('follows a plain link to the brand’s sites like one that the phone hands ov
     ],
   });
   Object.assign(settingsStore, { mealTimeMenubaseUrl: 'https://order.brand.example' });
+  const listening = vi.spyOn(document, 'addEventListener');
   TestBed.inject(PhoneStart).startShell();
+  const [, clicked] = listening.mock.calls.find(([type]) => type === 'click')!;
+  listening.mockRestore();
   document.body.innerHTML = '<a href="https://order.brand.example/order/finder">Find your <b>Tarvo’s</b></a>';
-  document.querySelector('b')!.click();
+  // Handed over by hand: the shell of another spec file may still listen on this page, and would take the click.
+  const click = { target: document.querySelector('b'), preventDefault: vi.fn() } as unknown as MouseEvent;
+  (clicked as (event: Event) => void)(click);
+  expect(click.preventDefault).toHaveBeenCalled();
   expect(follow.mock.calls).toEqual([['https://order.brand.example/order/finder']]);
   document.body.replaceChildren();
 });
