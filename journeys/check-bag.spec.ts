@@ -7,8 +7,8 @@ async function add(page: Page, product: string, store = 'linden-grove'): Promise
   await expect(page).toHaveURL(`/location/${store}/menu`);
 }
 
-/** Pages of the suggested products by the window's width; none while all fit. */
-const SUGGESTION_PAGES = { 390: 3, 600: 2, 768: 0, 1024: 2, 1440: 0 };
+/** How many suggested products fit beside each other, by the window's width. */
+const SUGGESTIONS_IN_VIEW = { 390: 2, 600: 3, 768: 4, 1000: 5, 1024: 3, 1440: 4 };
 
 /** A line of the bill, wherever the page shows it. */
 const cost = (page: Page, name: string) =>
@@ -22,9 +22,10 @@ test('a guest puts the bag in order, and goes on with a code and a later time', 
   await expect(cost(page, 'Subtotal')).toHaveText('$15.97');
   await expect(page.getByText('Brioche Bun, Lettuce, Tomato, Onion, Pickles', { exact: true }).first()).toBeVisible();
   await look('bag');
-  for (const [width, pages] of Object.entries(SUGGESTION_PAGES)) {
+  const inView = (row: Element) => Math.floor(row.clientWidth / row.querySelector('.slides > *')!.clientWidth);
+  for (const [width, count] of Object.entries(SUGGESTIONS_IN_VIEW)) {
     await page.setViewportSize({ width: Number(width), height: 800 });
-    await expect(page.getByRole('button', { name: /^Go to cross-sell page/ })).toHaveCount(pages);
+    expect(await page.locator('app-slide-row').first().evaluate(inView)).toBe(count);
   }
 
   const fewer = page.getByRole('button', { name: /^(Decrease|Remove).* Mashed Potatoes/ });
