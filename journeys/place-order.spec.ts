@@ -8,6 +8,8 @@ test('a guest without an account pays by card, after another one was declined', 
   await fillBag(page);
   await page.goto('/order/my-bag');
   await checkOut(page);
+  await page.getByRole('link', { name: 'Your Order' }).click(); // another look at the bag
+  await checkOut(page);
 
   await page.getByLabel('First Name').fill('Ida');
   await page.getByLabel('Last Name').fill('Moss');

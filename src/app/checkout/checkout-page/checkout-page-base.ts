@@ -146,6 +146,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
   private isInDoubt = false;
   /** The site was opened with this page, be it by a reload. */
   private isFirstPage = !this.router.navigated;
+  /** The guest has come through the browser's history. */
+  private readonly isReturn = this.router.currentNavigation()?.trigger === 'popstate';
   private schemesRequests = 0;
 
   constructor() {
@@ -160,12 +162,13 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     super.ionViewWillEnter();
     if (settingsStore.kountDeviceIdUrl) this.followKount(settingsStore.kountDeviceIdUrl);
     if (settingsStore.isMobileApp && this.platform.is('hybrid')) this.subscribeToKeyboard();
-    if (!this.appStateSelectors.snapshot.basket) {
-      void this.leaveWithoutFood('/');
+    const { basket } = this.appStateSelectors.snapshot;
+    if (!basket || this.isBagEmpty()) {
+      // Back after an order: the pages on either side in the history are the empty bag already.
+      void this.leaveWithoutFood(basket && !this.isReturn ? '/order/my-bag' : '/');
       return;
     }
-    if (this.isBagEmpty()) void this.leaveWithoutFood('/order/my-bag');
-    else this.followGuest();
+    this.followGuest();
     void this.runBasketValidation();
   }
 

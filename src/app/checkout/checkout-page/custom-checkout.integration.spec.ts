@@ -32,7 +32,8 @@ async function openCheckout({ signedIn = false, mode = '' } = {}) {
   await sandbox.reset();
   const card = { token: 'pm_ok_visa_1111', excess: 0 };
   const resume = new Subject<void>();
-  const router = { navigateByUrl: vi.fn().mockResolvedValue(true), navigate: vi.fn().mockResolvedValue(true), url: '' };
+  const go = () => vi.fn().mockResolvedValue(true);
+  const router = { navigateByUrl: go(), navigate: go(), currentNavigation: () => null, url: '' };
   const mount = () => {
     for (const place of page.payments.containers ?? []) {
       if (place.type !== 'creditcard' || place.billingSchemeAccount) continue;
