@@ -418,6 +418,13 @@ export class OloOrderingService {
     return user ? this.clientRequests.model(this.recentRequest(user, refresh)) : Promise.resolve([]);
   }
 
+  /** Quicker than the orders themselves, whose stores are read too. */
+  async recentIds(user: Guest): Promise<Order['id'][]> {
+    const { method, url, query } = this.recentRequest(user, true);
+    const { orders } = await this.clientRequests.directBody<{ orders: Pick<Order, 'id'>[] }>({ method, url, query });
+    return orders.map(({ id }) => id);
+  }
+
   async billingAccounts(user: Guest): Promise<BillingAccount[]> {
     const cache = { ttl: 300, key: 'billing-accounts' };
     const body = await this.clientRequests.body<{ billingaccounts: BillingAccount[] }>({

@@ -73,6 +73,7 @@ export const deviceStorage = new BrowserStorage('localStorage', [
   'order-start-time-',
   'userOnTheWay-',
   'dineInOrderPlacedTime',
+  'ordersBefore',
   'radarTrip',
 ]);
 

@@ -274,6 +274,16 @@ describe('an order', () => {
     },
   );
 
+  it('is a doubt, not the one that the guest placed on another device just before', async () => {
+    await signIn();
+    await TestBed.inject(OloOrderingService).multiplePayments(bag(), card());
+    actions.clearBasket();
+    await actions.addToBasket([POTATOES]);
+    await sandbox.fault({ path: '/api/pci/submit/*', times: null, status: 504 });
+    await sandbox.fault({ path: '/api/olo/baskets/**', times: null, status: 404 });
+    expect(await failureOf(pay())).toMatchObject({ message: 'Error.order_unheard' });
+  });
+
   it('has its number although the answer takes longer than anybody waits', async () => {
     const ordering = TestBed.inject(OloOrderingService);
     let answer!: () => void;

@@ -12,6 +12,7 @@ import type { Order } from '../../../models/orders/order';
 import type { OrderSubmission } from '../../../models/payment/order-submission';
 import type { PaymentBillingAccount } from '../../../models/payment/payment-billing-account';
 import type { Restaurant } from '../../../models/stores/restaurant';
+import type { User } from '../../../models/guests/user';
 import { clockOffset } from '../../../models/stores/store-clock';
 import { settingsStore } from '../../../settings/settings-store';
 import { GuestError, failureMessage, failureNumber, failureStatus } from '../../../util/failures';
@@ -24,7 +25,7 @@ import { type BagState, ORDER_PLACED, bagStateOf } from './basket-operations';
 import { OperationGroup } from '../operation-group';
 import { OrderInDoubt } from './order-in-doubt';
 import { listedOrderOf, orderToldBy } from './placed-order';
-import { forgetSentPayment, noteSentPayment, sentPayment } from './sent-payment';
+import { forgetSentPayment, noteOrdersBefore, noteSentPayment, ordersBefore, sentPayment } from './sent-payment';
 
 /** Milliseconds after which nobody waits any longer for the answer to a payment, and for the guest's orders. */
 const PATIENCE = 30_000;
@@ -33,7 +34,7 @@ const LISTING_PATIENCE = 5000;
 const LOOKS = 12;
 const UNANSWERED_LOOKS = 5;
 const BETWEEN_LOOKS = 1500;
-/** Milliseconds for which an answer that is overdue may still come, once its order is known to be placed. */
+/** Milliseconds for an answer that is overdue, once its order is known to be placed; and for the list before a payment. */
 const A_MOMENT = 1000;
 /** Milliseconds after which what the bag says of its time is over. */
 const LATE = 60_000;
@@ -115,7 +116,8 @@ export class CheckoutOperations extends OperationGroup {
   ): Promise<Order> {
     const user = this.state.authentication;
     // into the given record: the caller's own submit function sends it too
-    if (user) Object.assign(submission, { authtoken: user.authtoken, usertype: 'user' });
+    if (user) Object.assign(submission, { authtoken: user.authtoken ?? null, usertype: 'user' });
+    if (user) await this.noteOrdersBefore(user);
     const { basket: before } = this.state;
     try {
       const last = await this.changes.order(async (basket) => {
@@ -137,6 +139,14 @@ export class CheckoutOperations extends OperationGroup {
     }
   }
 
+  /** So that none of them is taken for the new one, should its answer be lost. Read once for a bag whose payment is in doubt. */
+  private async noteOrdersBefore(user: User): Promise<void> {
+    const { basket } = this.state;
+    if (!basket || ordersBefore(basket)) return;
+    const orders = await inTime(this.oloOrderingService.recentIds(user), A_MOMENT, null).catch(() => null);
+    if (orders) noteOrdersBefore(basket, orders);
+  }
+
   private async outcomeOf(
     answer: Promise<Order>,
     basket: Basket,
@@ -154,7 +164,7 @@ export class CheckoutOperations extends OperationGroup {
   /**
    * What has become of a payment: the order of its bag, or null when the bag is open. No failure of the payment tells, so the
    * bag is asked. It is open only when it was read as open; ordered only with evidence, which is the payment's own answer, an
-   * order among the guest's, or a payment of this device for a bag "already placed"; and all else is a doubt.
+   * order that the guest didn't have before, or a payment of this device for a bag "already placed"; and all else is a doubt.
    */
   private async orderOf(
     basket: Basket,
@@ -180,10 +190,11 @@ export class CheckoutOperations extends OperationGroup {
     const paidAt = sent?.at ?? Date.now();
     const listed = user && inTime(this.oloOrderingService.recent(user, true), LISTING_PATIENCE, null);
     const recent = (await listed?.catch(() => null)) ?? [];
-    const others = recent.filter(({ id }) => id !== known?.orderResponse?.id);
+    const isPlaced = state === 'placed';
+    const before = ordersBefore(basket) ?? (isPlaced ? [known?.orderResponse?.id] : null);
+    const others = recent.filter(({ id }) => before && !before.includes(id));
     const isLate = !isSentHere || Date.now() - paidAt > LATE;
-    const order =
-      listedOrderOf(bag, others, paidAt) ?? (state === 'placed' && sent && orderToldBy(bag, paidAt, isLate));
+    const order = listedOrderOf(bag, others, paidAt) ?? (isPlaced && sent && orderToldBy(bag, paidAt, isLate));
     if (!order) throw this.doubt('order_unheard');
     const last = this.recordOf(order, bag, submission);
     if (isLate) last.basket!.leadtimeestimateminutes = 0;

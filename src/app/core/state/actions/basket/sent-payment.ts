@@ -1,4 +1,5 @@
 import type { Basket } from '../../../models/basket/basket';
+import type { Order } from '../../../models/orders/order';
 import { deviceStorage } from '../../../util/browser-storage';
 
 /** The payment that this device has sent last, in whichever tab. It names no guest, and outlives their session. */
@@ -12,6 +13,7 @@ interface SentPayment {
 }
 
 const KEY = 'sentPayment';
+const BEFORE = 'ordersBefore';
 
 export function noteSentPayment({ id }: Basket, isAnswered = false): void {
   deviceStorage.setJson(KEY, { basket: id, at: Date.now(), isAnswered } satisfies SentPayment);
@@ -25,4 +27,16 @@ export function sentPayment(basket: Basket | null | undefined): SentPayment | nu
 
 export function forgetSentPayment(): void {
   deviceStorage.remove(KEY);
+  deviceStorage.remove(BEFORE);
+}
+
+/** To be called before the payment for a bag goes out. */
+export function noteOrdersBefore({ id }: Basket, orders: Order['id'][]): void {
+  deviceStorage.setJson(BEFORE, { basket: id, orders });
+}
+
+/** Ids of the orders that the guest had before they paid for a bag: none of them is its order. Null when nobody knows. */
+export function ordersBefore({ id }: Basket): Order['id'][] | null {
+  const before = deviceStorage.getJson<{ basket?: string; orders: Order['id'][] }>(BEFORE);
+  return before && before.basket === id ? before.orders : null;
 }
