@@ -30,6 +30,7 @@ for (const [zoom, viewport] of [
     test.use({ viewport });
 
     test('a guest orders by keyboard, and always goes on from something that shows', async ({ page }) => {
+      test.slow(); // the whole way, Tab by Tab
       const press = async (role: 'button' | 'link', name: string | RegExp) => {
         await tabTo(page, page.getByRole(role, { name }).filter({ visible: true }).first());
         await page.keyboard.press('Enter');

@@ -156,8 +156,11 @@ export abstract class MenuViewBase implements OnDestroy {
   /** A guest with a keyboard goes on where they were, unless they have pressed something outside this page since. */
   private returnFocus(): void {
     if (!this.lastFocus) return; // the question below has the browser lay out the page
-    const isLost = !(document.activeElement as HTMLElement | null)?.offsetParent;
-    if (isLost) this.lastFocus.focus({ preventScroll: true });
+    const focused = document.activeElement as HTMLElement | null;
+    const isHere = this.page.contains(focused) && !focused!.matches('h1'); // which has it when nothing else did
+    // On a slow device, the page that they have left still stands beside this one.
+    const isInFrame = !!focused?.offsetParent && !this.page.parentElement?.contains(focused);
+    if (!isHere && !isInFrame) this.lastFocus.focus({ preventScroll: true });
   }
 
   /** Opens what the guest had chosen before they chose the store. */

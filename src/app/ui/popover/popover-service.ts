@@ -29,13 +29,17 @@ export class PopoverService {
       focusTrap: false,
       htmlAttributes: { 'aria-modal': null },
     });
-    // The kit takes the focus away from the page, which may only just have got it.
+    // The kit takes the focus away from the page, which may only just have got it. It goes back in the same step: a page that
+    // is beginning would find it lost, and give it to its heading.
     let focused = document.activeElement as HTMLElement | null;
     const follow = ({ target }: FocusEvent) => (focused = target as HTMLElement);
+    const giveBack = () => {
+      document.removeEventListener('focusin', follow);
+      focused?.focus({ preventScroll: true });
+    };
     document.addEventListener('focusin', follow);
+    popover.addEventListener('ionPopoverWillPresent', giveBack, { once: true });
     await popover.present();
-    document.removeEventListener('focusin', follow);
-    focused?.focus({ preventScroll: true });
     setTimeout(() => void popover.dismiss(), SHOWN_FOR);
   }
 }
