@@ -98,7 +98,8 @@ test('a guest has the bag delivered, and tips the driver', async ({ page, look }
 
 test('a guest has the order brought to the car', async ({ page, sandbox, look }) => {
   await page.goto('/location/harbor-street/menu?mode=curbside');
-  await expect(page.getByRole('link', { name: /^Order Mashed Potatoes/ })).toBeVisible();
+  const changes = () => sandbox.control('GET', 'requests?method=PUT&path=/api/olo/baskets/*/deliverymode');
+  await expect.poll(changes, 'the new bag goes to the car, too').toHaveLength(1);
   await add(page, 'sides/mashed-potatoes', 'harbor-street');
   await page.goto('/order/my-bag');
   await page.getByRole('button', { name: 'Checkout' }).click();
