@@ -517,11 +517,16 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     if (openAmount(this.basket!.total ?? 0, amounts) < 0)
       throw new GuestError(this.translateService.instant('Error.wallet.amount_changed'));
     const submission = new OrderSubmission({
-      ...this.getPaymentUserInfo(payer, !this.appStateSelectors.snapshot.authentication),
+      ...this.formDetails(payer),
       billingaccounts: entries.filter(Boolean),
-      guestoptin: this.checkoutForm!.value.guestoptin,
     });
     return { submission, place: this.payments.getCheckoutOverrideFuncFromPaymentContainer(submission) };
+  }
+
+  /** What the contact form adds to an order, however that is paid. */
+  protected formDetails(payer?: ApplePayPayer | null): ApplePayPayer & Pick<OrderSubmission, 'guestoptin'> {
+    const contact = this.getPaymentUserInfo(payer, !this.appStateSelectors.snapshot.authentication);
+    return { ...contact, guestoptin: this.checkoutForm!.value.guestoptin };
   }
 
   /** The order was placed or refused. */

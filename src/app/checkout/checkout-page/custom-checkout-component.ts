@@ -375,8 +375,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
       this.leaveOutGiftCards(({ giftCardForm }) => !giftCardForm?.value.cardNumber); // the guest has only had a look
       return super.prepareOrder(payload, null, method);
     }
-    const contact = { ...this.getPaymentUserInfo(null, false), guestoptin: this.checkoutForm!.value.guestoptin };
-    const submission = await this.wallets.digitalCheckout(contact, this.authentication);
+    const submission = await this.wallets.digitalCheckout(this.formDetails(), this.authentication);
     return { submission, place: () => this.oloOrderingService.submitBasket(this.basket!.id!, submission) };
   }
 
