@@ -84,9 +84,12 @@ export class AccountFieldComponent {
   @Input() shown = false;
   /** The guest wants to see the password, or to hide it again. */
   @Output() readonly toggled = new EventEmitter<void>();
+  /** A phone number as it stands after each edit, for pages that make more of it. */
+  @Output() readonly phoneChange = new EventEmitter<string>();
 
   protected formatPhone(event: Event): void {
     formatField(event, this.control, (...parts) => this.phoneFormatterService.format(...parts) ?? '');
+    this.phoneChange.emit(this.control.value);
   }
 
   /** Of an empty field there is only one thing to say. */
