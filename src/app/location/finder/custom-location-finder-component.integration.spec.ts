@@ -93,6 +93,20 @@ it('keeps the place that the guest has picked when their position comes late', a
   expect(fixture.componentInstance.myLocation).toEqual(LINDEN_GROVE);
 });
 
+it('leaves the list alone when an older search fails late', async () => {
+  const fixture = await open();
+  const { componentInstance: page } = fixture;
+  let fail!: () => void;
+  const search = vi.spyOn(TestBed.inject(QuorvaLocationService), 'search');
+  search.mockReturnValueOnce(new Promise((_, reject) => (fail = reject)));
+  const older = page.selectedLocationResult(await find('845 Canal Street'));
+  await page.selectedLocationResult(await find('19 Lantern Court'));
+  fail();
+  await older;
+  expect(names(fixture)).toEqual(['Cedar Heights']);
+  expect(page.searchAgain).toBeUndefined();
+});
+
 it('looks up the place in its address, not the guest’s position', async () => {
   const fixture = await open({ query: '19 Lantern Court' });
   allowPosition();

@@ -508,6 +508,7 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
     this.closeDrawer();
     this.appStateActions.setMap(null);
     this.appStateActions.clearLocations();
+    this.newestSearch = undefined;
     this.clearSearchBox();
     this.mapExpanded = false;
   }

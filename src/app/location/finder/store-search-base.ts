@@ -84,6 +84,7 @@ export abstract class StoreSearchBase {
 
   /** What listens for this visit. */
   protected subscriptions = new Subscription();
+  protected newestSearch?: () => Promise<unknown>;
   private searchText = '';
 
   abstract onSubTabChange(id: string): void;
@@ -265,18 +266,20 @@ export abstract class StoreSearchBase {
     this.mapProviderService.focusMap(center, zoom);
   }
 
-  /** The results reach the list through the state, in the order in which they were asked for. */
+  /** The results reach the list through the state. Like an answer there, a failure counts only for the newest search. */
   protected async search(ask: () => Promise<unknown>): Promise<void> {
+    this.newestSearch = ask;
     this.searchAgain = undefined;
     this.setLoading();
     try {
       await ask();
     } catch (failure) {
+      if (ask !== this.newestSearch) return;
       this.searchAgain = () => this.search(ask);
       if (this.searchBox?.selected) this.locations = null; // they are near another place than the one in the box
       this.tellFailure(failure);
     } finally {
-      this.setLoading(false);
+      if (ask === this.newestSearch) this.setLoading(false);
     }
   }
 
