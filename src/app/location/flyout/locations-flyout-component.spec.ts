@@ -71,6 +71,14 @@ describe('the flyout over the chain-wide menu', () => {
     expect(flyout.searchTerm).toBe(''); // the next opening would order there again
   });
 
+  it('forgets an address that was pressed when it closes', () => {
+    flyout.ngOnInit();
+    show();
+    flyout.searchTerm = '12 Juniper Lane'; // its look-up has failed, or takes long
+    flyout.closeFlyout();
+    expect(flyout.searchTerm).toBe('');
+  });
+
   it('shows that an order begins until it has begun, whatever is searched or picked meanwhile', async () => {
     let begun!: () => void;
     finder.basketAttempt.mockReturnValueOnce(new Promise<void>((resolve) => (begun = resolve)));

@@ -109,7 +109,6 @@ export class LocationsFlyoutComponent extends CustomFinderPageBase implements On
     if (!this.isOpen) return;
     const handled = super.selectedLocationResult(result);
     if (result && this.currentTab === 'delivery' && !this.errorIncompleteDeliveryAddress) {
-      this.searchTerm = ''; // else the address would be ordered to again when the flyout opens the next time
       this.closeFlyout();
     }
     await handled;
@@ -212,6 +211,7 @@ export class LocationsFlyoutComponent extends CustomFinderPageBase implements On
     this.isOpen = opens;
     this.cd.markForCheck();
     if (!opens) {
+      this.searchTerm = ''; // a press ends with the flyout: the next search box would look the address up again, and order there
       this.restoreFocusAfterFlyoutClose();
       return;
     }
