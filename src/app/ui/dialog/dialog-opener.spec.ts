@@ -28,6 +28,7 @@ const happenings = {
   Escape: () => document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })),
   Back: () => TestBed.inject(PlatformLocation).back(),
   'a sign-out': () => guestChanged.next(),
+  'a link': () => TestBed.inject(DialogOpener).leaveAll(),
 };
 
 beforeEach(() => {
@@ -47,6 +48,8 @@ it.each<[keyof typeof happenings, Partial<DialogOptions>, string]>([
   ['Back', { backdropDismiss: false }, 'is abandoned'],
   ['a sign-out', {}, 'is abandoned'],
   ['a sign-out', { outlastsGuest: true }, 'stays'],
+  ['a link', { outlastsGuest: true }, 'is abandoned'],
+  ['a link', { outlastsGuest: true, unskippable: true }, 'stays'],
 ])('on %s a dialog with %j %s, and the focus returns', async (happening, options, outcome) => {
   const button = document.querySelector('button')!;
   button.focus();

@@ -62,7 +62,7 @@ export class DialogOpener {
     }
   }
 
-  /** For a link that leads to another page: every dialog closes as on Back. */
+  /** For a link that leads to another page. Dialogs close as on Back; one that neither Escape nor a sign-out closes stays. */
   leaveAll(): void {
     this.leaving.next();
   }
@@ -75,7 +75,7 @@ export class DialogOpener {
     let abandoned = false;
     const left = new Promise<unknown>((leave) => {
       listening.add(this.platformLocation.onPopState(leave));
-      listening.add(this.leaving.subscribe(leave));
+      if (!unskippable || !outlastsGuest) listening.add(this.leaving.subscribe(leave));
       if (!outlastsGuest) listening.add(this.appStateSelectors.guestChanged.subscribe(leave));
       void closesWith?.then(leave);
     }).then(() => (abandoned = true));
