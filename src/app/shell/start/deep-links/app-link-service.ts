@@ -74,7 +74,8 @@ export class AppLinkService {
 
 /** The app has no page for it: the brand's site has others, and catering has all of its own but the guests' accounts. */
 function isOnlyOnSite({ href, hostname, pathname }: URL): boolean {
-  if (!isBrandSite(href) || pathname === '/' || pathname.startsWith(CODE_PATH)) return false;
+  if (!isBrandSite(href) || pathname.startsWith(CODE_PATH)) return false;
   const isForCatering = hostname === toUrl(settingsStore.cateringbaseUrl ?? '')?.hostname;
-  return !isInApp(pathname) || (isForCatering && !pathname.startsWith('/account/'));
+  if (isForCatering && !pathname.startsWith('/account/')) return true;
+  return pathname !== '/' && !isInApp(pathname);
 }

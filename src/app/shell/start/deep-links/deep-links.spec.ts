@@ -91,6 +91,7 @@ describe('Deep links', () => {
     ['https://order.brand.example/order/finder/?utm_source=mail', '/order/finder?utm_source=mail'],
     ['https://www.brand.example/news', 'in-app browser'],
     ['https://catering.brand.example/menu?utm_source=mail', 'in-app browser'],
+    ['https://catering.brand.example', 'in-app browser'],
     ['https://catering.brand.example/account/login', '/account/login'],
     ['https://not-tarvos.com/account/logout', '/menu'],
     ['https://elsewhere.example/tarvos.com/DL/100003', '/menu'],
