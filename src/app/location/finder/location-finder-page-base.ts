@@ -292,6 +292,7 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
 
   /** The search box looks the address up; the place it finds counts as picked. */
   geocodeDeliveryAddress(address: Address | null | undefined): void {
+    if (this.awaitsOrder || (this.searchBox?.lookUp && address === this.addressToDeliverTo)) return; // pressed twice
     this.addressToDeliverTo = address;
     this.searchBox?.empty();
     this.searchTerm = address?.toGeocodeQuery() ?? '';

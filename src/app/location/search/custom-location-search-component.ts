@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { type Observable, catchError, from, of, switchMap, timer } from 'rxjs';
 import { settingsStore } from '../../core/settings/settings-store';
 import { LocationStateActions } from '../../core/state/location-state-actions';
+import { BusyDirective } from '../../ui/busy/busy-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { type FoundPlace, LocationSearchBase } from './location-search-base';
 
@@ -11,7 +12,7 @@ const OPTION_ID = 'location-search-option-';
 /** The field in which guests say where they are, with its suggestions. */
 @Component({
   selector: 'app-custom-location-search',
-  imports: [SvgIconComponent, TranslatePipe],
+  imports: [BusyDirective, SvgIconComponent, TranslatePipe],
   templateUrl: './custom-location-search-component.html',
   styleUrl: './custom-location-search-component.scss',
   host: { '(keydown)': 'handleKeyboardEvent($event)' },
@@ -98,6 +99,7 @@ export class CustomLocationSearchComponent extends LocationSearchBase implements
   empty(): void {
     this.searchStringValue = '';
     this.selected = null;
+    this.lookUp = null;
     this.pendingText.next(''); // suggestions still on their way would open over the empty field
   }
 

@@ -61,7 +61,12 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
   /** To search at once; the first place found is picked. */
   @Input() set searchFirst(text: string | null | undefined) {
     this.pendingText.next(text ?? '');
-    if (text) void Promise.resolve().then(() => this.searchFirstResult()); // once the other inputs are set, too
+    const lookUp = text ? Promise.resolve().then(() => this.searchFirstResult()) : null; // once the other inputs are set, too
+    this.lookUp = lookUp;
+    void lookUp?.finally(() => {
+      if (this.lookUp === lookUp) this.lookUp = null;
+      this.changeDetectorRef.markForCheck();
+    });
   }
 
   /** Why the first place couldn't be looked up; null when it could. */
@@ -71,8 +76,8 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
   selected: FoundPlace | null = null;
   /** A typed search waits for its answer. */
   searching = false;
-  /** The first place for a text is being looked up. */
-  lookingUp = false;
+  /** Pending while the first place for a text is being looked up. */
+  lookUp: Promise<void> | null = null;
   myLocation: DevicePosition | null = null;
 
   /** Every text to be searched goes through here. */
@@ -140,8 +145,6 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
     const text = this.pendingText.value ?? '';
     let found: FoundPlace[] = [];
     let hasFailed = false;
-    this.lookingUp = true;
-    this.changeDetectorRef.markForCheck();
     try {
       found = await this.quorvaLocationService.placesSearch(text, this.sessionToken, this.latitude, this.longitude);
       this.failure.emit(null);
@@ -155,8 +158,6 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
       hasFailed = true;
       this.loggerService.error('place not found', failure);
     }
-    this.lookingUp = false;
-    this.changeDetectorRef.markForCheck();
     if (this.subscriptions.closed || text !== (this.pendingText.value ?? '')) return;
     if (found.length) this.selectItem(found[0], text);
     else this.tell(hasFailed ? 'Location.lookup_failed' : 'Location.place_not_found');
