@@ -422,6 +422,9 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
     this.follow(state.searchLocations, (stores) => this.showStores(stores));
     this.follow(this.localAppStateSelectors.hiddenFavLocationExrefList, () => this.dropHiddenStores());
     this.follow(this.finderService.pickupChosen, () => this.switchToPickup());
+    this.follow(this.mapProviderService.areaSearched, () => {
+      if (this.searchBox?.selected && this.currentTab !== 'delivery') this.emptySearchBox();
+    });
     this.follow(state.favoriteLocations, (stores) => {
       this.favLocations = stores && this.byDistance(stores);
       this.updateAllLocations();

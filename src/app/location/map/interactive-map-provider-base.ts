@@ -11,6 +11,7 @@ import { LocationStateSelectors } from '../../core/state/location-state-selector
 import { circleAround } from './map-geometry';
 import type { MapLibrary } from './map-library';
 import { MapProviderBase } from './map-provider-base';
+import { MapProviderService } from './map-provider-service';
 import { type LngLat, drawStillMap, pinOn } from './still-map';
 
 type Place = keyof typeof MapContainer;
@@ -54,6 +55,7 @@ export abstract class InteractiveMapProviderBase extends MapProviderBase {
   protected readonly appStateActions = inject(AppStateActions);
   protected readonly locationStateActions = inject(LocationStateActions);
   private readonly locationStateSelectors = inject(LocationStateSelectors);
+  private readonly mapProviderService = inject(MapProviderService);
   private readonly ngZone = inject(NgZone);
   private readonly isInShell = Boolean(settingsStore.isMobileApp && inject(Platform).is('hybrid'));
 
@@ -279,11 +281,12 @@ export abstract class InteractiveMapProviderBase extends MapProviderBase {
       if (settingsStore.enhancedMapFeatures?.suppressSearchThisArea) return;
       const { lat, lng } = map.getCenter().wrap();
       const radius = usualRadius ? undefined : this.getSearchRadius(map);
-      void this.ngZone.run(() =>
+      this.ngZone.run(() => {
+        this.mapProviderService.areaSearched.next();
         this.appStateActions.getLocations(lat, lng, radius).catch(() => {
           // reported already; the stores found before stay
-        }),
-      );
+        });
+      });
     }, delay);
   }
 

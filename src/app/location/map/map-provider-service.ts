@@ -1,4 +1,5 @@
 import { Injectable, Injector, inject } from '@angular/core';
+import { Subject } from 'rxjs';
 import type { MapPoint, MapProvider } from '../../core/contracts/map-provider';
 import { QuorvaMapProvider } from '../../core/contracts/tokens';
 import { MapProviderType, defaultMapZoom } from '../../core/models/enumerations';
@@ -14,6 +15,9 @@ export class MapProviderService {
   private readonly loggerService = inject(LoggerService).for('MapProviderService');
   private provider?: MapProvider;
   private loading?: Promise<MapProvider>;
+
+  /** Stores are being searched where the guest has moved the map. */
+  readonly areaSearched = new Subject<void>();
 
   /** Pages show a map when this is "mapbox" or "radar". */
   readonly mapProvider: string = settingsStore.mapProvider ?? MapProviderType.GOOGLE;
