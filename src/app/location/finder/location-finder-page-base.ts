@@ -450,6 +450,7 @@ export abstract class LocationFinderPageBase extends OrderBeginBase implements O
   /** None says that a page was left, not that a search found nothing. */
   private showStores(stores: Restaurant[] | null | undefined): void {
     if (!stores) return;
+    this.useMyLocationErrorMessage = '';
     this.setLocations(this.listStores(stores));
     this.setLoading(false);
   }

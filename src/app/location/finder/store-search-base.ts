@@ -174,7 +174,8 @@ export abstract class StoreSearchBase {
     } catch (failure) {
       const code = (failure as { code?: unknown } | null)?.code;
       this.useMyLocationErrorCode = typeof code === 'number' ? code : null;
-      this.useMyLocationErrorMessage = this.text(positionFailureKey(code));
+      const isWanted = this.finderService.picksTaken === picksTaken; // else they have looked for another place meanwhile
+      if (isWanted) this.useMyLocationErrorMessage = this.text(positionFailureKey(code));
       this.setLoading(false);
       return;
     }
