@@ -90,6 +90,7 @@ export abstract class CustomFinderPageBase extends LocationFinderPageBase {
     this.myLocationFlowActive = true;
     this.useMyLocationInProgress = true;
     this.emptySearchBox();
+    this.newestSearch = undefined; // it was for the place in the box
     this.cd.detectChanges();
     const { picksTaken } = this.finderService;
     const isAllowed = this.isInShell || (await this.isLocationAccessAllowed());
