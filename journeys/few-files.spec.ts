@@ -1,4 +1,8 @@
+import { createHash } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { expect, test } from './fixtures';
+import { ROOT } from './native-plugins';
 
 test('the script of an order comes in few files, each step before the guest takes it', async ({ page }) => {
   const scripts: string[] = [];
@@ -28,4 +32,11 @@ test('a browser that cannot read the script says so', async ({ context }) => {
   await page.goto('/menu');
   await expect(page.getByRole('alert')).toHaveText(/^This browser is too old/);
   await page.screenshot({ path: 'journeys/pictures/too-old.png' });
+});
+
+test('the security policy in the docs admits the scripts that stand in the page itself', () => {
+  const read = (path: string) => readFileSync(join(ROOT, path), 'utf8');
+  const scripts = read('dist/sandbox/browser/index.html').matchAll(/<script>(.*?)<\/script>/gs);
+  const hashes = [...scripts].map(([, text]) => createHash('sha256').update(text).digest('base64'));
+  expect(read('docs/going-live.md').match(/(?<='sha256-)[^']+/g)).toEqual(hashes);
 });
