@@ -306,6 +306,7 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
   buildSavedAdditionalSidesAnnouncement(control: OptionControl): string {
     const section: string = control.value.description?.trim() ?? '';
     const option = this.getSelectedOption(control);
+    if (!option && control.get('options')) return `${section} saved. Nothing selected.`;
     const choice = [option?.name?.trim() || 'Your choice'];
     if (settingsStore.dynamicCalories && option?.basecalories != null) choice.push(`${option.basecalories} calories`);
     if (option?.cost && option.cost > 0) choice.push(this.storeCurrencyPipe.transform(option.cost)!);

@@ -148,7 +148,7 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
   }
 
   getDisabledForGroup(control: OptionControl): boolean {
-    if (control.customErrors || this.lacksChoice(control)) return true;
+    if (control.customErrors || this.lacksChoice()) return true;
     const rules = this.modalParentIsRuleProduct();
     return childrenOf(control).some(({ customErrors, value }) => {
       // Of a dish with rules, the other groups are chosen on the product's page.
@@ -202,7 +202,7 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
   }
 
   /** Nothing is chosen yet where something has to be. */
-  protected lacksChoice(_control: OptionControl): boolean {
+  protected lacksChoice(): boolean {
     return this.data.value.options && !this.oneOptionSelected(this.data) && this.productForm.isRequired(this.data);
   }
 
@@ -214,7 +214,6 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
   private openLevel(control: OptionControl): void {
     const copy = this.productForm.copyFormControl(control);
     this.validateChanges(copy);
-    void this.productForm.validateProduct(copy); // what is missing there from the start
     this.nestedSlides.push(copy);
     this.activeNestsArr.push(control);
     this.activeNest = control;
@@ -253,6 +252,7 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
   }
 
   private validateChanges(control: OptionControl): void {
+    void this.productForm.validateProduct(control); // what is missing there from the start
     this.subs.add(
       control.valueChanges.subscribe(async () => {
         await this.productForm.validateProduct(control);

@@ -15,7 +15,7 @@ const group = (description: string, ...options: object[]) => ({
   ...{ id: ++lastId, description, minselects: 1, maxselects: 1, mandatory: true, options },
 });
 
-/** A side, with a dressing where it is a salad, with its kind where that is ranch; or two sides, the first of them chosen. */
+/** A side, with a dressing where it is a salad, with its kind where that is ranch; or up to two of each, the first of them chosen. */
 function open(ofOption = false, ofTwo = false) {
   TestBed.configureTestingModule({
     providers: [
@@ -35,7 +35,7 @@ function open(ofOption = false, ofTwo = false) {
   const ranch = option('Ranch', group('Kind', option('Light')));
   const rule = ofTwo && { mandatory: false, minselects: 0, maxselects: 2 };
   const side = new OptionGroup({
-    ...group('Side', option('Salad', group('Dressing', ranch)), option('Fries')),
+    ...group('Side', option('Salad', { ...group('Dressing', ranch), ...rule }), option('Fries')),
     ...rule,
   });
   const productForm = TestBed.inject(ProductFormService).productForm(new Product({ id: 1 }), [side], true);
@@ -115,6 +115,17 @@ it('takes a second side beside one with choices of its own', async () => {
   expect(buttons()).toEqual(['Cancel', 'Add']);
   await press('Add');
   expect(chosen()).toEqual(['Salad', 'Ranch', 'Light', 'Fries']);
+});
+
+it('takes back what nobody has to choose', async () => {
+  const { press, buttons, chosen } = open(false, true);
+  await press('Salad');
+  expect(buttons()).toEqual(['Cancel', 'Add']);
+  await press('Salad');
+  await press('Ranch');
+  expect(buttons()).toEqual(['Back', 'Add']);
+  await press('Add');
+  expect(chosen()).toEqual(['Salad']);
 });
 
 it('asks for what belongs to an option, and picks the option with it', async () => {

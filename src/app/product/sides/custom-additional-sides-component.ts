@@ -156,14 +156,14 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase imp
     return chosenOptions(control).some((option) => this.hasNestedCustomErrors(option));
   }
 
-  hasNestedOptionSelected(option: OptionControl): boolean {
-    return this.hasNestedModifiers(option) && this.selected(option);
-  }
-
-  /** On the first slide the options are given: without a choice there is nothing to confirm, nor where each opens a level. */
+  /**
+   * Whether there is something to confirm: a choice, or none where the rules allow that. On the first slide, whose options are
+   * given, none counts only in place of an earlier choice.
+   */
   shouldShowButtons(shown: OptionControl | OptionControl[]): boolean {
-    if (Array.isArray(shown)) return shown.some(({ value }) => value.selected);
-    if (this.selected(shown)) return true;
+    if (Array.isArray(shown))
+      return this.selected(this.data) || (this.selected(this.baseData) && !this.getDisabledForGroup(this.data));
+    if (this.selected(shown) || !this.getDisabledForGroup(shown)) return true;
     return !childrenOf(shown)
       .filter((group) => layoutOf(group) !== 'internal-child-nest')
       .flatMap(childrenOf)
@@ -232,11 +232,6 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase imp
   scrollModalSurfacesToTop(keepFirst = false): void {
     const surfaces = Array.from(this.host.querySelectorAll('.c-additional-sides__body, .modifiers'));
     for (const surface of surfaces.slice(keepFirst ? 1 : 0)) surface.scrollTop = 0;
-  }
-
-  protected override lacksChoice(control: OptionControl): boolean {
-    if (!this.productForm.isRequired(control) || this.oneOptionSelected(control)) return false;
-    return !control.value.selected || !this.hasNestedOptionSelected(control);
   }
 
   private focusFirstMeaningfulInActiveSlide(): void {
