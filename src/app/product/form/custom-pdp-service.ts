@@ -22,10 +22,12 @@ export class CustomPdpService {
     return cost > 0 ? `${this.storeCurrencyService.currencyPrefix}${Number(cost).toFixed(2)}` : '';
   };
 
-  /** The price of the first choice below the option. */
+  /** The price of the option with the first choice below it. */
   readonly nestedPriceInfo = (option: OptionControl): string => {
-    const cost = (option.value as OptionValue).modifiers?.[0]?.options?.[0]?.cost;
-    return typeof cost === 'number' ? `${this.storeCurrencyService.currencyPrefix}${cost.toFixed(2)}` : '';
+    const { cost, modifiers } = option.value as OptionValue;
+    const first = modifiers?.[0]?.options?.[0]?.cost;
+    if (typeof first !== 'number') return '';
+    return `${this.storeCurrencyService.currencyPrefix}${(first + (cost ?? 0)).toFixed(2)}`;
   };
 
   readonly basicCalorieInfo = (option: OptionControl): string => {

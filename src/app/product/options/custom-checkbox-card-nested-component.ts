@@ -146,12 +146,13 @@ export class CustomCheckboxCardNestedComponent
   getSelectedCost(): string {
     const level = this.levels[this.selectedIndex ?? NONE];
     if (!level) return this.cost ?? '';
-    return `${this.storeCurrencyService.currencyPrefix}${Number(level.value.cost ?? 0).toFixed(2)}`;
+    const cost = Number(level.value.cost ?? 0) + Number(this.control?.value.cost ?? 0);
+    return `${this.storeCurrencyService.currencyPrefix}${cost.toFixed(2)}`;
   }
 
   emitNestedLiveAnnouncement(direction: 'increased' | 'decreased'): void {
     const level = this.getSelectedLabel();
-    const cost = this.getSelectedCost().trim();
+    const cost = this.ticked && this.getSelectedCost().trim();
     this.nestedQuantityAnnouncement = [
       `${direction === 'increased' ? 'Increased' : 'Decreased'} ${this.label?.trim() || 'Option'}.`,
       level && `Right now it's ${level}.`,

@@ -9,6 +9,7 @@ import { Product } from '../../core/models/menu/product';
 import { settingsStore } from '../../core/settings/settings-store';
 import { DialogOpener } from '../../ui/dialog/dialog-opener';
 import { PopoverService } from '../../ui/popover/popover-service';
+import { CustomPdpService } from '../form/custom-pdp-service';
 import { type OptionControl, childrenOf } from '../form/form-controls';
 import type { ProductForm } from '../form/product-form';
 import { ProductFormService } from '../form/product-form-service';
@@ -116,8 +117,9 @@ describe('the card of an option', () => {
 });
 
 describe('the stepper', () => {
-  const stepper = (inputs: object, isdefault = false) => {
-    const form = formOf(group('Toppings', [0, 0, false], [option('Pickles', { isdefault, modifiers: [levels()] })]));
+  const stepper = (inputs: object, isdefault = false, cost = 0) => {
+    const topping = option('Pickles', { isdefault, cost, modifiers: [levels()] });
+    const form = formOf(group('Toppings', [0, 0, false], [topping]));
     const [control] = childrenOf(groupsOf(form)[0]);
     const { card, page, fixture } = show(CustomCheckboxCardNestedComponent, { control, label: 'Pickles', ...inputs });
     const [minus, plus] = Array.from(page.querySelectorAll('button'));
@@ -155,6 +157,16 @@ describe('the stepper', () => {
     expect([card.getSelectedLabel(), control.value.selected]).toEqual(['Regular', true]);
     await press(minus);
     expect([card.getSelectedLabel(), control.value.selected]).toEqual(['None', false]);
+  });
+
+  it("names the topping's own price with that of its amount, while it is on the product", async () => {
+    const { card, control, minus, plus, press } = stepper({}, false, 1);
+    card.cost = TestBed.inject(CustomPdpService).nestedPriceInfo(control);
+    expect(card.getSelectedCost()).toBe('$1.00');
+    expect(await press(plus)).toBe("Increased Pickles. Right now it's Regular. Cost $1.00.");
+    expect(await press(plus)).toBe("Increased Pickles. Right now it's Extra. Cost $1.50.");
+    await press(minus);
+    expect(await press(minus)).toBe("Decreased Pickles. Right now it's None.");
   });
 
   it('starts at the amount that is chosen, not at the usual one', () => {
