@@ -160,6 +160,7 @@ test('a guest builds a burger from lists, and finds them open when they change i
     await expect(page.getByRole('button', { name: `Add To Bag - ${price}` })).toBeVisible();
   }
   await expect(more).toBeDisabled();
+  await expect(page.getByRole('checkbox', { name: /^Chicken Patty/ })).toBeDisabled();
   await page.getByRole('textbox', { name: 'Enter who this item is for' }).fill('Ida');
   await addToBag(page, 'Build-Your-Own Burger');
 

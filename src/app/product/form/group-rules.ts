@@ -1,5 +1,14 @@
 // What the ordering service allows a guest to choose of one option group.
+import { hasMetadata } from '../../core/models/menu/menu-metadata';
+import type { MetadataEntry } from '../../core/models/menu/metadata-entry';
 import type { GroupErrors, GroupRules, GroupValue } from './form-controls';
+
+/** The metadata of groups whose choices share the portions out, so that each needs one only. */
+const SHARED = [
+  ['sides', 'half-whole'],
+  ['sides', 'half-side'],
+  ['distribute', 'auto'],
+] as const;
 
 /** What the guest has chosen of one option. A radio button writes 1 for true. */
 export interface Choice {
@@ -31,12 +40,19 @@ export function holdsOneChoice(rules: GroupRules): boolean {
  * Whether nothing more can be chosen before something is given up. Where a new choice replaces the one before and the group
  * needs one, that is never so: the guest could not change their mind.
  */
-export function isFull(rules: GroupRules, options: Choice[]): boolean {
+export function isFull(rules: GroupRules & { metadata?: MetadataEntry[] | null }, options: Choice[]): boolean {
   if (holdsOneChoice(rules) && isRequired(rules)) return false;
+  const { metadata, maxselects, maxaggregatequantity, minchoicequantity } = rules;
   const chosen = options.filter(isChosen).length;
-  const portions = takesQuantities(rules) ? rules.maxaggregatequantity : 0; // each choice takes one at least
-  return [rules.maxselects, portions].some((limit) => limit > 0 && chosen >= limit);
+  if (exceeds(chosen + 1, maxselects)) return true;
+  if (!takesQuantities(rules)) return false;
+  const sharesOut = SHARED.some(([key, value]) => hasMetadata(metadata, key, value));
+  return exceeds(sharesOut ? chosen + 1 : totalQuantity(options) + (minchoicequantity || 1), maxaggregatequantity);
 }
+
+/** Whether no choice can grow, since the portions are used up. Half a side grows at the cost of another one. */
+export const isUsedUp = ({ metadata, options, maxaggregatequantity }: GroupValue): boolean =>
+  !hasMetadata(metadata, 'sides', 'half-side') && exceeds(totalQuantity(options) + 1, maxaggregatequantity);
 
 /** The rules that the choices break, null when they break none. */
 export function brokenRules(group: GroupValue): GroupErrors | null {

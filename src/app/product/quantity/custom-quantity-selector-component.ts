@@ -1,6 +1,8 @@
 import { Component, Input, type OnChanges, type SimpleChanges, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { groupOf } from '../form/form-controls';
+import { isUsedUp } from '../form/group-rules';
 import { QuantitySelectorBase } from './quantity-selector-base';
 
 @Component({
@@ -45,6 +47,8 @@ export class CustomQuantitySelectorComponent extends QuantitySelectorBase implem
 
   get cannotIncrease(): boolean {
     const choice = this.control?.value;
+    const group = this.control && groupOf(this.control);
+    if (group && isUsedUp(group.value)) return true;
     if (choice) return !choice.selected || (!!choice.maxchoicequantity && choice.quantity === choice.maxchoicequantity);
     return this.disabled || this.value === this._max;
   }

@@ -66,6 +66,7 @@ export abstract class QuantitySelectorBase implements OnInit, OnDestroy {
     if (next > this._max || (next < this._min && (this.control || !this.delete))) return;
     if (this.control) {
       this.control.patchValue({ quantity: next, selected: next > 0 }); // reported by the control's own change
+      if (this.control.value.quantity !== next) return; // refused by the rules of its group
     } else {
       this.value = next;
       this.onChange();
