@@ -12,7 +12,7 @@ import {
 } from '@angular/core';
 import { FormControl, ReactiveFormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
-import { debounceTime, startWith } from 'rxjs';
+import { debounceTime, merge, startWith } from 'rxjs';
 import { hasMetadata, metadataValue } from '../../core/models/menu/menu-metadata';
 import { settingsStore } from '../../core/settings/settings-store';
 import { StoreCurrencyPipe } from '../../ui/currency/store-currency-pipe';
@@ -84,11 +84,13 @@ export class CustomPdpFormDefaultComponent extends ProductDetailBase implements 
   }
 
   ngAfterViewInit(): void {
-    const drawn = this.cards.changes.pipe(startWith(null), debounceTime(0));
+    const { valueChanges } = this.productForm.productFormGroup;
+    const changes = merge(this.cards.changes, valueChanges).pipe(startWith(null), debounceTime(0));
     this.subscriptions.add(
-      drawn.subscribe(() => {
-        for (const { control } of this.cards) {
-          if (control && !control.get('costAndCalories')) this.updateFormGroupCostAndCalories(control);
+      changes.subscribe(() => {
+        for (const { control, option } of this.cards) {
+          // Only groups show it, and their prices follow the way in which the guest wants the order.
+          if (control && !(option && control.get('costAndCalories'))) this.updateFormGroupCostAndCalories(control);
         }
         this.cd.markForCheck();
       }),
