@@ -282,7 +282,7 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
     if (!basket || !methods.length) return false;
     const { giftCards, shares, rest, covered } = this.split();
     for (const method of methods) {
-      if (method.isPayInStore() || method.isApplePay() || method.isPrepaid()) method.setAmount(basket.total ?? 0);
+      if (!method.isCreditCard() && !method.isGiftCard()) method.setAmount(basket.total ?? 0);
       if (!covered) method.enable();
       else if (!giftCards.includes(method) && !method.isPayInStore()) {
         method.deselect();
