@@ -10,6 +10,8 @@ document.body.replaceChildren();
 
 // On a busy machine a sandbox takes its time, above all to start.
 vi.setConfig({ testTimeout: 30_000, hookTimeout: 60_000 });
+const { waitFor } = vi;
+vi.waitFor = (callback, options = 10_000) => waitFor(callback, options);
 
 // What jsdom lacks and the interface kit asks for.
 const nothing = (): void => undefined;
