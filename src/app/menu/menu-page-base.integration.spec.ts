@@ -1,12 +1,15 @@
 import { Component, inject } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { FormBuilder } from '@angular/forms';
-import { ActivatedRoute } from '@angular/router';
+import { ActivatedRoute, Router } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { of } from 'rxjs';
 import { facadeProviders } from '../../testing/facade-providers';
 import { RunningSandbox } from '../../testing/running-sandbox';
+import { Basket } from '../core/models/basket/basket';
 import type { Product } from '../core/models/menu/product';
+import { Restaurant } from '../core/models/stores/restaurant';
+import { StateDispatcher } from '../core/state/state-dispatcher';
 import { provideInterfaceKit } from '../shell/start/interface-kit';
 import { MenuPageBase } from './menu-page-base';
 
@@ -68,6 +71,19 @@ it('closes the sidebar with a click anywhere else', async () => {
   expect(page.isSidebarMenuActive).toBe(true);
   main.click();
   expect(page.isSidebarMenuActive).toBe(false);
+});
+
+it('moves to the restaurant to which another tab has taken the bag, as soon as that is read', async () => {
+  await open();
+  const router = TestBed.inject(Router);
+  vi.spyOn(router, 'url', 'get').mockReturnValue('/location/linden-grove/menu');
+  const navigate = vi.spyOn(router, 'navigateByUrl').mockResolvedValue(true);
+  const moved = { id: 'b', vendorid: 1002, restaurant: new Restaurant({ id: 1002, slug: 'harbor-street' }) };
+  const show = (bag: object) => TestBed.inject(StateDispatcher).dispatch('SET_BASKET', new Basket(bag));
+  show({ ...moved, linesUnread: true });
+  expect(navigate).not.toHaveBeenCalled();
+  show(moved);
+  expect(navigate).toHaveBeenCalledExactlyOnceWith('/location/harbor-street/menu', { replaceUrl: true });
 });
 
 it('holds the chain-wide menu when the store has none', async () => {

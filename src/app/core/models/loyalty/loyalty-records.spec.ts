@@ -4,6 +4,7 @@ import { PunchhCatalogRedeemable } from './punchh-catalog-redeemable';
 import { PunchhRedeemable } from './punchh-redeemable';
 import { PunchhRedemption } from './punchh-redemption';
 import { PunchhReward } from './punchh-reward';
+import { SingleScanToken } from './single-scan-token';
 import { SessionMStoreOffer } from '../providers/session-m-store-offer';
 import { SessionMUserOffer } from '../providers/session-m-user-offer';
 
@@ -69,4 +70,11 @@ describe('rewards', () => {
   ])('history: %s of "%s" counts "%s"', (event_type, event_value, expected) => {
     expect(new LoyaltyHistoryEvent({ event_type, event_value }).event_value_points).toBe(expected);
   });
+});
+
+it('shows a code for the till until shortly before its end, and no longer than four minutes by the device', () => {
+  const receivedAt = Date.now();
+  const shownFor = (life: number) =>
+    new SingleScanToken({ receivedAt, expires_in: receivedAt + life }).usableUntil() - receivedAt;
+  expect([shownFor(180_000), shownFor(3_600_000)]).toEqual([120_000, 240_000]);
 });
