@@ -45,7 +45,7 @@ test('a guest puts the bag in order, and goes on with a code and a later time', 
   await code.press('Enter');
   await expect(cost(page, 'Promo')).toHaveText('- $5.00');
   await expect(page.getByRole('status').getByText('Promo code SAVE5 applied.')).toBeAttached();
-  await expect(page.getByRole('button', { name: 'Remove', exact: true })).toBeFocused();
+  await expect(page.getByRole('heading', { name: 'Promo Code' })).toBeFocused(); // where a second Enter takes nothing away
 
   await page.getByRole('button', { name: 'Checkout' }).press('Enter');
   await expect(page.getByRole('heading', { name: 'Confirm Details' })).toBeVisible();
@@ -68,6 +68,22 @@ test('a guest puts the bag in order, and goes on with a code and a later time', 
   await expect(page).toHaveURL('/order/checkout');
   await page.goBack();
   await expect(page.getByRole('link', { name: '5:30PM' })).toBeVisible();
+});
+
+test('a guest on a phone scrolls on while the store looks at a code, and the page stays there', async ({
+  page,
+  sandbox,
+}) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await add(page, 'burgers/classic-burger');
+  await page.goto('/order/my-bag');
+  await page.getByLabel('Enter Promo Code').fill('SAVE5');
+  await sandbox.control('POST', 'faults', { method: 'PUT', path: '/api/olo/baskets/*/coupon', delay: 700 });
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await page.getByRole('heading', { name: 'In your Bag' }).scrollIntoViewIfNeeded();
+  const heading = page.getByRole('heading', { name: 'Promo Code' });
+  await expect(heading).toBeFocused();
+  await expect(heading).not.toBeInViewport();
 });
 
 test('a guest has the bag delivered, and tips the driver', async ({ page, look }) => {

@@ -39,7 +39,11 @@ for (const [zoom, viewport] of [
         await tabTo(page, field);
         await page.keyboard.type(text);
       };
-      const expectStart = (name: string | RegExp) => expect(page.getByRole('heading', { name })).toBeFocused();
+      const expectStart = async (name: string | RegExp) => {
+        const heading = page.getByRole('heading', { name });
+        await expect(heading).toBeFocused();
+        await expect(heading).toBeInViewport();
+      };
 
       await fillBag(page);
       await press('link', /^Order Classic Burger/);
@@ -53,7 +57,7 @@ for (const [zoom, viewport] of [
       await expectStart('You sure?');
       await press('button', 'Yes, please remove it');
       await expect(page.getByText('Removed French Fries from your bag.')).toBeAttached();
-      await expect(page.getByRole('button', { name: 'Decrease quantity for Classic Burger' })).toBeFocused();
+      await expectStart('Classic Burger'); // where a second Enter takes nothing away
 
       await press('button', 'Checkout');
       await expectStart('Confirm Details');

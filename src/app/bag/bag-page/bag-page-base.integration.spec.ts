@@ -102,3 +102,14 @@ it.each([
   expect(dialogs).toEqual(asked);
   expect(navigateByUrl.mock.lastCall).toEqual(address);
 });
+
+it('asks nothing more of a guest who presses "Checkout" again while the first press leads on', async () => {
+  const { page } = await openBag(CustomBagComponent);
+  const ask = vi.spyOn(TestBed.inject(SharedComponentService), 'showOrderSetup').mockRejectedValue(null);
+  page.paused = true;
+  await page.checkout();
+  page.paused = false;
+  Object.assign(TestBed.inject(Router), { url: '/order/checkout' }); // its page is still sliding in
+  await page.checkout();
+  expect(ask).not.toHaveBeenCalled();
+});

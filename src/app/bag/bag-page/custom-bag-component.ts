@@ -266,6 +266,8 @@ export class CustomBagComponent extends BagPageBase {
   // --- To the checkout ---
 
   async checkout(): Promise<void> {
+    // A dialog gives the focus back to this button; a second Enter then meets it while the first one leads on.
+    if (this.paused || !this.router.url.includes('my-bag')) return;
     await (this.needsNotice ? this.cateringCheckoutClick() : this.checkoutClick());
   }
 

@@ -9,7 +9,7 @@ import { GenericTrackingEvent } from '../../core/models/events/generic-tracking-
 import type { Product } from '../../core/models/menu/product';
 import type { Restaurant } from '../../core/models/stores/restaurant';
 import { announce } from '../../core/services/page/announce';
-import { focusPageHeading } from '../../core/services/page/page-heading';
+import { focusPageHeading, focusText } from '../../core/services/page/page-heading';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { stageColor } from '../../core/models/menu/listed-categories';
@@ -106,7 +106,7 @@ export class CustomBasketCardComponent extends BasketProductsBase implements OnC
     this.eventStateActions.genericEvent(new GenericTrackingEvent({ event_name: 'combo_upgrade_cart', params }));
   }
 
-  /** The pressed button goes with its line: the guest goes on at the one that moves up, unless they have gone elsewhere. */
+  /** The pressed button goes with its line: the guest goes on at the name of the one that moves up, unless they have gone elsewhere. */
   override async deleteProduct(line: BasketProduct, min?: number): Promise<void> {
     const row = document.activeElement?.closest('li');
     const neighbour = row?.nextElementSibling ?? row?.previousElementSibling;
@@ -116,7 +116,8 @@ export class CustomBasketCardComponent extends BasketProductsBase implements OnC
     await this.dialogOpener.closed;
     const focused = document.activeElement;
     if (!row?.contains(focused) && !focused?.matches('body, h1')) return;
-    if (neighbour) neighbour.querySelector('button')?.focus();
+    const name = neighbour?.querySelector('h3');
+    if (name) focusText(name);
     else focusPageHeading();
   }
 

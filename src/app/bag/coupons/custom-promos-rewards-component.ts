@@ -3,6 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DiscountAddedEvent } from '../../core/models/events/discount-added-event';
 import { announce } from '../../core/services/page/announce';
+import { focusText } from '../../core/services/page/page-heading';
 import { CustomAnalyticsService } from '../../shell/services/analytics/custom-analytics-service';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { CouponsRewardsBase } from './coupons-rewards-base';
@@ -31,7 +32,7 @@ export class CustomPromosRewardsComponent extends CouponsRewardsBase {
     super.ngOnDestroy();
   }
 
-  /** After an error the guest goes on in the field, once it has been read to them; else at the button that has come instead. */
+  /** After an error the guest goes on in the field, once it has been read to them; else at the heading above. */
   override async handleCoupon(event?: Event): Promise<void> {
     const former = this.appliedCode;
     await super.handleCoupon(event);
@@ -44,7 +45,8 @@ export class CustomPromosRewardsComponent extends CouponsRewardsBase {
       const message = `Common.Labels.promo_code_${code ? 'applied' : 'removed'}`;
       announce(this.translateService.instant(message, { code: code ?? former }));
       this.focusTimer = setTimeout(() => {
-        if (document.activeElement === document.body) this.host.querySelector<HTMLElement>('.field__action')?.focus();
+        const heading = this.host.closest('section')?.querySelector('h3');
+        if (heading && document.activeElement === document.body) focusText(heading);
       });
     }
   }

@@ -2,7 +2,8 @@ import { DOCUMENT, DestroyRef, Injectable, inject } from '@angular/core';
 
 /**
  * Tells styles how the focus came to where it is: the body's attribute `data-focus-origin` is "keyboard", "mouse", "touch"
- * or "program", and absent while nothing has the focus.
+ * or "program", and absent while nothing has the focus. `data-by-key` is there while the guest presses keys, and neither
+ * points nor scrolls.
  */
 @Injectable({ providedIn: 'root' })
 export class FocusMonitorService {
@@ -21,6 +22,8 @@ export class FocusMonitorService {
 
     listen('keydown', () => comesBy('keyboard'));
     listen('pointerdown', ({ pointerType }) => comesBy(pointerType === 'mouse' ? 'mouse' : 'touch'));
+    listen('keydown', ({ key }) => /^(Enter| )$/.test(key) && body.toggleAttribute('data-by-key', true));
+    for (const other of ['pointerdown', 'wheel'] as const) listen(other, () => body.removeAttribute('data-by-key'));
     listen('focusin', () => (body.dataset['focusOrigin'] = this.origin));
     listen('focusout', () => delete body.dataset['focusOrigin']);
     inject(DestroyRef).onDestroy(() => listening.abort());

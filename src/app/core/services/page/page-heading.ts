@@ -6,7 +6,15 @@ export function focusPageHeading(): boolean {
   const headings = [...document.querySelectorAll<HTMLElement>('ion-router-outlet h1')];
   const heading = headings.find(({ offsetParent }) => offsetParent); // pages that wait in the stack are hidden
   if (!heading) return false;
-  heading.tabIndex = -1;
-  heading.focus({ preventScroll: true });
+  focusText(heading);
   return true;
+}
+
+/**
+ * For what is read, not pressed: a second press of Enter changes nothing there. After a key it comes into view; after a tap the
+ * page stays, since the guest may have scrolled on.
+ */
+export function focusText(text: HTMLElement): void {
+  text.tabIndex = -1;
+  text.focus({ preventScroll: !document.body.hasAttribute('data-by-key') });
 }
