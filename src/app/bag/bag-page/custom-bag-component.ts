@@ -14,6 +14,7 @@ import type { LoyaltyReward } from '../../core/models/loyalty/loyalty-reward';
 import type { OptionGroup } from '../../core/models/menu/option-group';
 import type { Product } from '../../core/models/menu/product';
 import type { Restaurant } from '../../core/models/stores/restaurant';
+import { focusText } from '../../core/services/page/page-heading';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { deviceStorage } from '../../core/util/browser-storage';
@@ -142,7 +143,9 @@ export class CustomBagComponent extends BagPageBase {
   }
 
   override async initializeCrossells(): Promise<void> {
+    const pressed = document.activeElement?.closest('app-custom-default-product-card');
     await super.initializeCrossells();
+    if (pressed) setTimeout(() => this.leaveTile(pressed));
     if (this.crosssells?.length && this.isSelectedStoreCanadian())
       this.crosssells = rewriteDollarSigns(this.crosssells);
   }
@@ -318,6 +321,12 @@ export class CustomBagComponent extends BagPageBase {
   /** From the cache where it has them; the product pages look there, too. */
   protected override loadOptions(store: Restaurant, product: Product): Promise<OptionGroup[]> {
     return this.modifierCache.load(product.id!, () => super.loadOptions(store, product));
+  }
+
+  /** An added suggestion makes room for the next one. */
+  private leaveTile(tile: Element): void {
+    const heading = document.getElementById('crosssells-heading');
+    if (heading && !tile.isConnected && document.activeElement === document.body) focusText(heading);
   }
 
   private warm(store: Restaurant, product: Product, failed?: () => void): void {

@@ -1,10 +1,12 @@
 import { Directive, EnvironmentInjector, Input, type OnInit, inject } from '@angular/core';
 import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
 import { AddMethod } from '../../core/models/enumerations';
 import { hasMetadata } from '../../core/models/menu/menu-metadata';
 import type { Product } from '../../core/models/menu/product';
 import { ProductClickedEvent } from '../../core/models/events/product-clicked-event';
 import type { Restaurant } from '../../core/models/stores/restaurant';
+import { announce } from '../../core/services/page/announce';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { LoggerService } from '../../core/util/logger-service';
@@ -17,6 +19,7 @@ export abstract class ProductCardBase implements OnInit {
   protected readonly eventStateActions = inject(EventStateActions);
   protected readonly logger = inject(LoggerService).for('ProductCardBase');
   private readonly environmentInjector = inject(EnvironmentInjector);
+  private readonly translate = inject(TranslateService);
 
   @Input({ required: true }) product!: Product;
   /** Parts of the address of the product's page. */
@@ -71,6 +74,7 @@ export abstract class ProductCardBase implements OnInit {
     if (!this.router.url.includes('my-bag')) void this.goTo('/order/my-bag');
     try {
       await adding;
+      announce(this.translate.instant('Common.Labels.added_to_your_bag', { name: this.product.name }));
     } catch {
       // the product's page is where the guest makes the missing choice
       this.isAddable = false;
