@@ -78,6 +78,7 @@ test('a guest finds a restaurant in the directory, and their bag cannot come alo
   await begin.click();
   await page.getByRole('button', { name: 'Start a New Bag' }).click();
   await page.getByText('Drive Thru', { exact: true }).click();
+  await expect(page.locator('default-busy')).toBeHidden(); // the app waits for the guest, not they for it
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(page).toHaveURL('/location/quarry-road/menu');
 });
