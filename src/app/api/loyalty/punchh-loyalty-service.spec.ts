@@ -1,6 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { ANEW } from '../../core/contracts/loyalty-provider';
 import { QuorvaSSOProvider } from '../../core/contracts/tokens';
 import { PunchhCatalogRedeemable } from '../../core/models/loyalty/punchh-catalog-redeemable';
 import { PunchhRedeemable } from '../../core/models/loyalty/punchh-redeemable';
@@ -61,7 +62,7 @@ describe('PunchhLoyaltyService', () => {
 
   it('keeps the points when the balance cannot be read, for the same guest only', async () => {
     await readProfile(null);
-    expect(state().loyaltyPoints?.currentPoints).toBe(0);
+    expect(state().loyaltyPoints).toBeNull(); // unknown, which isn't 0
     await readProfile(balance(420));
     await readProfile(null);
     expect(state().loyaltyPoints).toMatchObject({ currentPoints: 420, lifetimePoints: 2000 });
@@ -71,7 +72,7 @@ describe('PunchhLoyaltyService', () => {
     );
     await answer('/users/balance', null);
     await other;
-    expect(state().loyaltyPoints?.currentPoints).toBe(0);
+    expect(state().loyaltyPoints).toBeNull();
   });
 
   it('gives the bought reward though the profile cannot be read, with the new points and wallet', async () => {
@@ -92,6 +93,36 @@ describe('PunchhLoyaltyService', () => {
     await answer('/punchh/rewards', [{ redeemable_id: 55, redeemable_image_url: '/fries.webp' }]);
     await answer('/offers', { rewards: [] });
     await vi.waitFor(() => expect(state().walletRewards?.map((reward) => reward.getId())).toEqual(['CODE']));
+  });
+
+  it('shows the bought reward though nothing can be read afterwards, nor lets a read from before hide it', async () => {
+    const shown = () => [state().loyaltyPoints?.currentPoints, state().walletRewards?.map((reward) => reward.getId())];
+    await readProfile(balance(500, [], [{ reward_id: 77 }]));
+    const older = { wallet: service.getWalletRewards(), profile: service.getLoyaltyProfile(guest(), ANEW) };
+    const olderBalance = await vi.waitFor(() => http.expectOne((sent) => sent.url.endsWith('/users/balance')));
+    await answer('/punchh/rewards', []);
+
+    const purchase = service.purchaseReward(
+      new PunchhCatalogRedeemable({ redeemable_id: 55, points_required_to_redeem: 100 }),
+    );
+    await answer('/punchh/reward', { redemption_tracking_code: 'CODE', redeemable_id: 55 });
+    await answer('/users/balance', null);
+    await purchase;
+    expect(shown()).toEqual([400, ['CODE', 77]]);
+
+    olderBalance.flush(balance(500, [], [{ reward_id: 77 }]));
+    await answer('/offers', { rewards: [{ reward_id: 91 }] });
+    await Promise.all([older.wallet, older.profile]);
+    expect(shown()).toEqual([400, ['CODE', 77, 91]]);
+  });
+
+  it('shows what the guest holds though the offers cannot be read', async () => {
+    await readProfile(balance(0, [], [{ reward_id: 77 }]));
+    const wallet = service.getWalletRewards().catch(() => null);
+    await answer('/punchh/rewards', []);
+    await answer('/offers', null);
+    expect(await wallet).toBeNull();
+    expect(state().walletRewards?.map((reward) => reward.getId())).toEqual([77]);
   });
 
   it.each([

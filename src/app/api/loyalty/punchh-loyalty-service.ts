@@ -6,9 +6,10 @@ import { LoyaltyChallenge } from '../../core/models/loyalty/loyalty-challenge';
 import type { LoyaltyHistoryEvent } from '../../core/models/loyalty/loyalty-history-event';
 import { LoyaltyPointsSummary } from '../../core/models/loyalty/loyalty-points-summary';
 import type { ProviderProfile } from '../../core/models/providers/provider-profile';
-import type { PunchhBalance } from '../../core/models/loyalty/punchh-balance';
+import { PunchhBalance } from '../../core/models/loyalty/punchh-balance';
+import { PunchhRedeemable } from '../../core/models/loyalty/punchh-redeemable';
 import { PunchhRedemption } from '../../core/models/loyalty/punchh-redemption';
-import type { PunchhReward } from '../../core/models/loyalty/punchh-reward';
+import { PunchhReward } from '../../core/models/loyalty/punchh-reward';
 import { PunchhUser } from '../../core/models/providers/punchh-user';
 import type { PurchasableReward } from '../../core/models/loyalty/purchasable-reward';
 import type { WalletReward } from '../../core/models/loyalty/wallet-reward';
@@ -34,36 +35,40 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   /** Of purchases without an answer: what the guest had redeemed before each, by session and reward. */
   private readonly inDoubt = new Map<string, PunchhRedemption[]>();
 
-  /** Also stores the profile and the points. A balance that cannot be read leaves the guest with the points known so far. */
+  /** Counts reads as they leave and purchases as they are answered: what is older than the state never replaces it. */
+  private moment = 0;
+  private readonly newest = { balance: 0, offers: 0, purchase: 0 };
+
+  /**
+   * Also stores the profile and the points. A balance that cannot be read leaves the guest with the points known so far, or
+   * with none in the state, which isn't 0.
+   */
   async getLoyaltyProfile(user?: ProviderProfile | null, ttl?: string): Promise<PunchhUser> {
     const session = this.sessionIdentity.current;
     const profile = this.profileOf(user ?? (await this.quorvaSSOProvider.getUser()));
     profile.balance = await this.balanceOf(profile, ttl);
     if (session !== this.sessionIdentity.current) return profile; // the guest has left, and the points with them
-    const points = profile.balance?.account_balance;
-    this.dispatch('PUNCHH_USER', profile);
-    this.dispatch(
-      'LOYALTY_POINTS',
-      new LoyaltyPointsSummary({
-        currentPoints: points?.redeemable_points ?? 0,
-        lifetimePoints: points?.lifetime_points ?? 0,
-      }),
-    );
+    this.store(profile);
     return profile;
   }
 
-  /** Redemptions first, the latest leading, then rewards, then offers. Without a balance in the state the wallet is empty. */
+  /**
+   * Redemptions first, the latest leading, then rewards, then offers. Without a balance in the state the wallet is empty.
+   * When catalogue or offers can't be read it rejects, and stores what is known without them.
+   */
   async getLoyaltyRewards(ttl?: string): Promise<WalletReward[]> {
-    const balance = this.appStateSelectors.snapshot.punchhUser?.balance;
-    if (!balance) return [];
-    const catalogue = (await this.getPurchasableRewards(ttl)).payload;
-    const offers = await this.punchhApiService.getPunchhUserOffers(ttl);
-    const redemptions = latestRedemptions(balance).map((redemption) => withPicture(redemption, catalogue, offers));
-    const wallet: WalletReward[] = [...redemptions, ...(balance.rewards ?? [])];
-    for (const offer of offers) {
-      if (!wallet.some((reward) => reward.getId() === offer.getId())) wallet.push(offer);
+    if (!this.appStateSelectors.snapshot.punchhUser?.balance) return [];
+    const session = this.sessionIdentity.current;
+    try {
+      await this.getPurchasableRewards(ttl);
+      const asked = ++this.moment;
+      const offers = await this.punchhApiService.getPunchhUserOffers(ttl);
+      return this.walletWith(this.isNews('offers', asked) ? offers : this.knownOffers());
+    } catch (failure) {
+      if (session === this.sessionIdentity.current)
+        this.dispatch('WALLET_REWARDS', this.walletWith(this.knownOffers()));
+      throw failure;
     }
-    return wallet;
   }
 
   async getPurchasableRewards(ttl?: string): Promise<{ type: string; payload: PurchasableReward[] }> {
@@ -83,7 +88,8 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   }
 
   async purchaseReward(reward: PurchasableReward): Promise<PunchhRedemption> {
-    const purchase = `${this.sessionIdentity.current} ${reward.getPurchaseId()}`;
+    const session = this.sessionIdentity.current;
+    const purchase = `${session} ${reward.getPurchaseId()}`;
     const doubted = this.inDoubt.get(purchase);
     if (doubted) {
       // The guest tries again what seemed to fail: it must not be paid twice. As long as the balance can't be read, it isn't tried.
@@ -102,6 +108,7 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
       this.inDoubt.set(purchase, before); // it may still arrive
       throw failure;
     }
+    if (session === this.sessionIdentity.current) this.showPurchase(reward, redemption);
     await this.refreshPoints();
     this.getWalletRewards().catch((failure: unknown) =>
       this.loggerService.error('wallet not refreshed after a purchase', failure),
@@ -147,13 +154,73 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
   }
 
   private async balanceOf(profile: PunchhUser, ttl?: string): Promise<PunchhBalance | undefined> {
+    const asked = ++this.moment;
     try {
-      return await this.punchhApiService.getPunchhBalance(ttl);
+      const balance = await this.punchhApiService.getPunchhBalance(ttl);
+      if (asked > this.newest.purchase && this.isNews('balance', asked)) return balance;
     } catch {
       this.loggerService.error('unable to retrieve user balance in punchh');
-      const known = this.appStateSelectors.snapshot.punchhUser;
-      return known?.email === profile.email ? known?.balance : undefined;
     }
+    const known = this.appStateSelectors.snapshot.punchhUser;
+    return known?.email === profile.email ? known?.balance : undefined;
+  }
+
+  private isNews(kind: 'balance' | 'offers', asked: number): boolean {
+    if (asked < this.newest[kind]) return false;
+    this.newest[kind] = asked;
+    return true;
+  }
+
+  private store(profile: PunchhUser): void {
+    const { balance } = profile;
+    const points = balance?.account_balance;
+    this.dispatch('PUNCHH_USER', profile);
+    this.dispatch(
+      'LOYALTY_POINTS',
+      balance
+        ? new LoyaltyPointsSummary({
+            currentPoints: points?.redeemable_points ?? 0,
+            lifetimePoints: points?.lifetime_points ?? 0,
+          })
+        : null,
+    );
+  }
+
+  /** From the balance and the catalogue in the state. */
+  private walletWith(offers: PunchhReward[]): WalletReward[] {
+    const { punchhUser, purchasableRewards } = this.appStateSelectors.snapshot;
+    const balance = punchhUser?.balance ?? new PunchhBalance();
+    const redemptions = latestRedemptions(balance).map((held) => withPicture(held, purchasableRewards ?? [], offers));
+    const wallet: WalletReward[] = [...redemptions, ...(balance.rewards ?? [])];
+    for (const offer of offers) {
+      if (!wallet.some((reward) => reward.getId() === offer.getId())) wallet.push(offer);
+    }
+    return wallet;
+  }
+
+  private knownOffers(): PunchhReward[] {
+    return (this.appStateSelectors.snapshot.walletRewards ?? []).filter((held) => held instanceof PunchhReward);
+  }
+
+  /** By its answer alone, since nothing may be readable afterwards. */
+  private showPurchase(reward: PurchasableReward, redemption: PunchhRedemption): void {
+    this.newest.purchase = ++this.moment;
+    const user = this.appStateSelectors.snapshot.punchhUser;
+    if (!user?.balance || this.redemptions().some((held) => held.getId() === redemption.getId())) return;
+    const { account_balance: points, rewards } = user.balance;
+    const isHeld = reward instanceof PunchhRedeemable;
+    const remains = (held: PunchhReward) => !isHeld || String(held.getId()) !== reward.getPurchaseId();
+    const balance = new PunchhBalance({
+      ...user.balance,
+      account_balance: {
+        ...points,
+        redeemable_points: (points?.redeemable_points ?? 0) - (isHeld ? 0 : (reward.getPrice() ?? 0)),
+      },
+      active_redemptions: [...this.redemptions(), redemption],
+      rewards: rewards?.filter(remains),
+    });
+    this.store(new PunchhUser({ ...user, balance }));
+    this.dispatch('WALLET_REWARDS', this.walletWith(this.knownOffers().filter(remains)));
   }
 
   /** The answer was lost, and the points may be spent all the same: the balance tells. Rejects when that can't be read. */
@@ -176,11 +243,11 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
 
   /** After points were spent; whether they could be read. What was bought is the guest's by now, so nothing here may fail it. */
   private async refreshPoints(): Promise<boolean> {
-    const known = this.appStateSelectors.snapshot.punchhUser?.balance;
+    const since = this.moment;
     try {
       const user = await this.quorvaSSOProvider.getUser().catch(() => this.appStateSelectors.snapshot.authentication);
-      const { balance } = await this.getLoyaltyProfile(user, '0');
-      return !!balance && balance !== known; // the known one stands in for a failed read
+      await this.getLoyaltyProfile(user, '0');
+      return this.newest.balance > since;
     } catch (failure) {
       this.loggerService.error('points not refreshed after a purchase', failure);
       return false;

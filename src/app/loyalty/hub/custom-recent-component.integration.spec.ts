@@ -117,6 +117,28 @@ it('shows the rewards of a guest whose balance comes after the page', async () =
   await vi.waitFor(() => expect(page.walletRewards?.length).toBeGreaterThan(0));
 });
 
+it('says that the points could not be read, until they are', async () => {
+  await sandbox.fault({ path: '/api/punchh/api2/mobile/users/balance', status: 503, times: 2 });
+  dispatch('PUNCHH_USER', null);
+  dispatch('LOYALTY_POINTS', null);
+  const { fixture } = await open('/order/my-rewards');
+  const header: HTMLElement = fixture.nativeElement.querySelector('.c-hub__header');
+  const shown = () => header.querySelector('.c-hub__points b')?.textContent;
+  const tryAgain = () => {
+    fixture.detectChanges();
+    expect(shown()).not.toBe('0');
+    return header.querySelector<HTMLElement>('.c-hub__unread button')!;
+  };
+  for (let tries = 0; tries < 2; tries++) {
+    await vi.waitFor(() => expect(tryAgain()?.ariaBusy).toBeNull());
+    tryAgain().click();
+  }
+  await vi.waitFor(() => {
+    fixture.detectChanges();
+    expect(shown()).toBe('640');
+  });
+});
+
 it('counts the points that are left', async () => {
   const { page } = await open('/order/my-rewards');
   const shown = [1234567, '2500', 12.5, null, 0].map((currentPoints) => {

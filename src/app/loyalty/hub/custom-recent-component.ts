@@ -10,6 +10,7 @@ import type { FavoriteOrder } from '../../core/models/orders/favorite-order';
 import type { Restaurant } from '../../core/models/stores/restaurant';
 import { TabItem } from '../../core/models/screens/tab-item';
 import type { WalletReward } from '../../core/models/loyalty/wallet-reward';
+import { announce } from '../../core/services/page/announce';
 import { CustomFavoriteOrderCardComponent } from '../../orders/history/custom-favorite-order-card-component';
 import { CustomRecentOrderCardComponent } from '../../orders/history/custom-recent-order-card-component';
 import { CarouselComponent } from '../../ui/carousel/carousel-component';
@@ -68,6 +69,7 @@ export class CustomRecentComponent extends LoyaltyRecentsPageBase implements OnI
   /** The order, or the favourite, that the guest wants to see: the quick-order panel says which. */
   targetOloId = '';
   targetFavName = '';
+  protected isReadingAgain = false;
 
   constructor() {
     super();
@@ -113,6 +115,10 @@ export class CustomRecentComponent extends LoyaltyRecentsPageBase implements OnI
     return (this.walletRewards ?? []).filter((reward) => !reward.getRedeemedValue());
   }
 
+  protected get arePointsUnread(): boolean {
+    return this.isReadingAgain || (!this.loyaltyPointsDisplay && !this.rewardsAwaited);
+  }
+
   /** In percent. */
   protected get progress(): number {
     return Math.min(this.loyaltyPoints / FULL, 1) * 100;
@@ -148,6 +154,16 @@ export class CustomRecentComponent extends LoyaltyRecentsPageBase implements OnI
     const script = await dialogScript(import('../receipts/custom-earn-point-modal-component'));
     if (!script) return;
     await this.openModal(script.CustomEarnPointModalComponent, 'earn-point-modal');
+  }
+
+  async readAgain(button: HTMLElement): Promise<void> {
+    if (this.isReadingAgain) return;
+    this.isReadingAgain = true;
+    await this.appStateActions.refreshWallet();
+    this.isReadingAgain = false;
+    if (!this.loyaltyPointsDisplay) return announce(this.translateService.instant('Loyalty_Info.points_unread'));
+    if (document.activeElement !== button) return;
+    setTimeout(() => this.page.querySelector<HTMLElement>('.c-hub__points b')?.focus()); // they take its place
   }
 
   /** After a reward was redeemed. */
