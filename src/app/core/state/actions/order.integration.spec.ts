@@ -12,6 +12,7 @@ import { findProductByProperty } from '../../models/menu/menu-search';
 import { settingsStore } from '../../settings/settings-store';
 import { failureKind, failureMessage } from '../../util/failures';
 import type { AppStateSelectors } from '../app-state-selectors';
+import { StateDispatcher } from '../state-dispatcher';
 import type { AppStateActions } from './app-state-actions';
 
 const LINDEN_GROVE = 1001;
@@ -336,6 +337,15 @@ describe('a guest with rewards', () => {
     await failureOf(actions.applyReward(reward('56'))); // needs a soda in the bag
     expect(totals()).toEqual([5, 'SAVE5', 0]);
     await expectSameAsServer();
+  });
+
+  it('lists the rewards though their pictures cannot be read', async () => {
+    const listed = state().rewards!.map(({ reference }) => reference);
+    TestBed.inject(StateDispatcher).dispatch('LIST_REWARDS', null);
+    await sandbox.fault({ path: '/api/punchh/api2/mobile/offers', status: 500 });
+    await actions.getRewards('0');
+    await vi.waitFor(() => expect(state().rewards?.map(({ reference }) => reference)).toEqual(listed));
+    expect((await sandbox.requests('GET', '/api/punchh/api2/mobile/offers')).at(-1)?.status).toBe(500);
   });
 
   it('orders an earlier meal again', async () => {

@@ -124,12 +124,13 @@ export class DiscountOperations extends OperationGroup {
   /** The pages show the pictures of the loyalty programme; the ordering service has none of its own. */
   private async listRewards(basket: Basket, qualifying: LoyaltyReward[], ttl?: string): Promise<void> {
     const session = this.sessionIdentity.current;
-    const scheme = await this.oloOrderingService.loyaltySchemes(this.state.authentication, basket);
+    const scheme = await this.oloOrderingService.loyaltySchemes(this.state.authentication, basket).catch(() => null);
     if (session !== this.sessionIdentity.current) return;
-    this.facade.dispatch('LOYALTY_SCHEME', scheme);
+    if (scheme) this.facade.dispatch('LOYALTY_SCHEME', scheme);
 
-    const held: WalletReward[] = (await this.facade.getLoyaltyRewards(qualifying, ttl)) ?? [];
+    const read = await this.facade.getLoyaltyRewards(qualifying, ttl).catch(() => this.state.walletRewards);
     if (session !== this.sessionIdentity.current) return;
+    const held: WalletReward[] = read ?? [];
     const byReference = new Map<unknown, LoyaltyReward>();
     for (const reward of qualifying) {
       if (byReference.has(reward.reference)) continue;
