@@ -87,6 +87,29 @@ test('a guest brings the code to the till and comes back: nothing is spent twice
   }
 });
 
+test('a guest redeems at the till and then decides to pay by the app', async ({ page, sandbox, signIn }) => {
+  await signIn();
+  await page.goto('/account/scan-receipt');
+  const pay = page.getByRole('switch', { name: 'Scan to Pay' });
+  await pay.press('Space');
+  for (const reward of ['Two Dollars Off', 'Free French Fries']) {
+    await expect(pay).not.toBeChecked();
+    await page.getByRole('button', { name: 'View rewards and offers' }).click();
+    await page.getByRole('button', { name: `Apply ${reward}` }).click();
+    await page.getByRole('button', { name: 'Continue' }).click();
+    await expect(page.getByRole('heading', { name: reward })).toBeVisible();
+    await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
+    const { scanCodes } = await sandbox.control<{ scanCodes: string[] }>('GET', 'state/user/dana.rivers@example.com');
+    expect(await sandbox.control('POST', 'scan', { code: scanCodes.at(-1) })).toMatchObject({ card: null, reward });
+
+    await pay.press('Space');
+    await expect(page.getByRole('heading', { name: reward })).toBeHidden();
+    await expect(pay).toBeChecked();
+    await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
+    await pay.press('Space');
+  }
+});
+
 test('a guest collects the points of a receipt, once', async ({ page, signIn }) => {
   await signIn();
   await page.goto('/account/scan-receipt');

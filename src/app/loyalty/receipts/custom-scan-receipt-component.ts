@@ -209,10 +209,10 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
     choice.setScanToggle(state);
     if (!choice.spendsSomething) return;
     try {
-      await this.cover(choice.generateScanCode());
+      await this.cover(choice.changeCode());
     } catch (failure) {
       choice.switchOff();
-      if (choice.preferredReward) await this.cover(choice.generateScanCode()).catch(() => choice.forgetReward());
+      if (choice.preferredReward) await this.cover(choice.changeCode()).catch(() => choice.forgetReward());
       if (state) this.handleError(failure, 'payment');
       else if (!choice.preferredReward) this.handleError(failure, 'reward');
     }
@@ -252,6 +252,7 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
       await this.cover(this.choice.addReward(reward));
     } catch (failure) {
       this.choice.forgetReward();
+      await this.cover(this.choice.checkReward()); // the list to choose from was out of date
       this.handleError(failure, 'reward');
     }
   }

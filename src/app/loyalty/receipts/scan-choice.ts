@@ -106,6 +106,20 @@ export class ScanChoice implements OnDestroy {
     await this.scanCode.request(this.payingCard, this.preferredReward).finally(() => this.codeRequests--);
   }
 
+  /**
+   * For a choice that the guest has changed. The till may have taken the reward meanwhile; while nobody can tell, there is no
+   * new code for one that costs points, which would be spent once more.
+   */
+  async changeCode(): Promise<void> {
+    this.codeRequests++;
+    try {
+      const isChecked = !this.preferredReward || (await this.checkReward());
+      if (this.spendsSomething && (isChecked || !this.preferredReward?.points)) await this.generateScanCode();
+    } finally {
+      this.codeRequests--;
+    }
+  }
+
   /** For what the guest hasn't asked for: the page shows when there is no code. */
   async renewQuietly(): Promise<void> {
     if (this.spendsSomething) await this.generateScanCode().catch(() => null); // logged with the request
@@ -237,7 +251,7 @@ export class ScanChoice implements OnDestroy {
 
   private payWith(card: ParPaymentCard | null): Promise<void> {
     this.setScanToggle(!!card);
-    return this.generateScanCode();
+    return this.changeCode();
   }
 
   /** Read anew each time: other pages change the profile, too. */
