@@ -96,6 +96,11 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
     return this.choice.spendsSomething ? this.choice.scanCodeToken : this.legacyScanQrData;
   }
 
+  /** The balance, which brings them, could not be read: that doesn't say that there are none. */
+  protected get areRewardsUnknown(): boolean {
+    return this.choice.initialPaymentCardsLoaded && !this.appStateSelectors.snapshot.punchhUser?.balance;
+  }
+
   override ngOnInit(): void {
     super.ngOnInit();
     this.isCateringPage = this.customUtilService.isCateringPage();
@@ -255,6 +260,11 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
       await this.cover(this.choice.checkReward()); // the list to choose from was out of date
       this.handleError(failure, 'reward');
     }
+  }
+
+  async readRewards(): Promise<void> {
+    await this.cover(this.choice.checkReward());
+    this.focusRewardButton();
   }
 
   async removePreferredReward(): Promise<void> {
