@@ -243,9 +243,9 @@ export class PunchhLoyaltyService implements LoyaltyProvider {
 
   /** After points were spent; whether they could be read. What was bought is the guest's by now, so nothing here may fail it. */
   private async refreshPoints(): Promise<boolean> {
-    const since = this.moment;
     try {
       const user = await this.quorvaSSOProvider.getUser().catch(() => this.appStateSelectors.snapshot.authentication);
+      const since = this.moment;
       await this.getLoyaltyProfile(user, '0');
       return this.newest.balance > since;
     } catch (failure) {
