@@ -30,10 +30,10 @@ import { forgetSentPayment, noteOrdersBefore, noteSentPayment, ordersBefore, sen
 /** Milliseconds after which nobody waits any longer for the answer to a payment, and for the guest's orders. */
 const PATIENCE = 30_000;
 const LISTING_PATIENCE = 5000;
-/** How often, and how many milliseconds apart, a bag is looked at until somebody can tell whether it is ordered. */
-const LOOKS = 12;
-const UNANSWERED_LOOKS = 5;
+/** Milliseconds for which, and apart at which, a bag is looked at until somebody can tell whether it is ordered. */
+const LOOKING = 18_000;
 const BETWEEN_LOOKS = 1500;
+const UNANSWERED_LOOKS = 5;
 /** Milliseconds for an answer that is overdue, once its order is known to be placed; and for the list before a payment. */
 const A_MOMENT = 1000;
 /** Milliseconds after which what the bag says of its time is over. */
@@ -172,12 +172,11 @@ export class CheckoutOperations extends OperationGroup {
     patience: number,
     failure?: unknown,
   ): Promise<LastSessionOrder | null> {
-    const { lastSessionOrder: known, authentication: user } = this.state;
+    const { lastSessionOrder: known } = this.state;
     if (known && known.basket?.id === basket.id) return known;
     const state = await this.look(basket, patience, failure);
     const bag = this.changes.isCurrent(basket) ? this.state.basket! : basket; // after a reload, only the look knows its lines
-    const isSentHere = this.sent?.basket === basket.id;
-    const answer = isSentHere ? this.sent!.answer : Promise.reject(failure);
+    const answer = this.sent?.basket === basket.id ? this.sent!.answer : Promise.reject(failure);
     const own = await inTime(answer, state === 'open' ? 0 : A_MOMENT, null).catch(() => null);
     if (own) return this.recordOf(own, bag, submission);
     if (state === 'open') {
@@ -185,15 +184,19 @@ export class CheckoutOperations extends OperationGroup {
       return null;
     }
     if (state === 'unheard') throw this.doubt();
+    return this.evidence(bag, submission, state === 'placed');
+  }
 
-    const sent = sentPayment(basket);
+  /** The order of a bag that is no longer open, from the guest's list or from the bag itself. */
+  private async evidence(bag: Basket, submission: PaymentSubmission, isPlaced: boolean): Promise<LastSessionOrder> {
+    const { lastSessionOrder: known, authentication: user } = this.state;
+    const sent = sentPayment(bag);
     const paidAt = sent?.at ?? Date.now();
     const listed = user && inTime(this.oloOrderingService.recent(user, true), LISTING_PATIENCE, null);
     const recent = (await listed?.catch(() => null)) ?? [];
-    const isPlaced = state === 'placed';
-    const before = ordersBefore(basket) ?? (isPlaced ? [known?.orderResponse?.id] : null);
+    const before = ordersBefore(bag) ?? (isPlaced ? [known?.orderResponse?.id] : null);
     const others = recent.filter(({ id }) => before && !before.includes(id));
-    const isLate = !isSentHere || Date.now() - paidAt > LATE;
+    const isLate = this.sent?.basket !== bag.id || Date.now() - paidAt > LATE;
     const order = listedOrderOf(bag, others, paidAt) ?? (isPlaced && sent && orderToldBy(bag, paidAt, isLate));
     if (!order) throw this.doubt('order_unheard');
     const last = this.recordOf(order, bag, submission);
@@ -203,18 +206,14 @@ export class CheckoutOperations extends OperationGroup {
 
   /** Asks for a bag until the server can tell, or has left `patience` questions unanswered. */
   private async look(basket: Basket, patience: number, failure?: unknown): Promise<BagState> {
+    const end = Date.now() + LOOKING;
     let seen = 'unheard' as BagState | 'paying' | 'refused';
-    const ask = async (unheard = 0): Promise<void> => {
-      for (let looks = 0; looks < LOOKS && unheard < patience; looks++) {
-        if (looks) await new Promise((resolve) => setTimeout(resolve, BETWEEN_LOOKS));
-        seen = await this.glance(basket, failure);
-        if (seen === 'unheard') unheard++;
-        else if (seen !== 'paying' && seen !== 'refused') return;
-      }
-    };
-    await inTime(ask(), LOOKS * BETWEEN_LOOKS, null).catch(() => null);
-    if (seen === 'refused') return 'open';
-    return seen === 'paying' ? 'unheard' : seen;
+    for (let unheard = 0; Date.now() < end; await new Promise((resolve) => setTimeout(resolve, BETWEEN_LOOKS))) {
+      seen = (await inTime(this.glance(basket, failure), end - Date.now(), null).catch(() => null)) ?? seen;
+      if (seen === 'unheard' && ++unheard < patience) continue;
+      if (seen !== 'paying' && seen !== 'refused') return seen;
+    }
+    return seen === 'refused' ? 'open' : 'unheard';
   }
 
   /** During a payment a bag can't be checked, but read. So can one that the store refuses for another reason: only time tells. */
