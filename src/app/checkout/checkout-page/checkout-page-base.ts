@@ -193,7 +193,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     this.payments.resetContainers();
   }
 
-  async runBasketValidation(): Promise<void> {
+  async runBasketValidation(isUnpaid = false): Promise<void> {
     const visit = this.whileShown;
     const { basket, basketWasValidated, redirect } = this.appStateSelectors.snapshot;
     const isDue =
@@ -201,7 +201,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     try {
       await this.appStateActions.validateBasket(isDue);
     } catch (failure) {
-      if (sentPayment(basket)) return this.awaitOutcome(basket!);
+      if (!isUnpaid && sentPayment(basket)) return this.awaitOutcome(basket!);
       if (!visit.closed && !this.appStateSelectors.snapshot.basket) return this.leaveGoneBag(failure);
       this.onValidationError(failure);
       // A bag restored from storage shows only now that it is empty.
@@ -215,7 +215,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
   private async awaitOutcome(basket: Basket): Promise<void> {
     this.selectedLocation = this.appStateSelectors.snapshot.selectedLocation ?? null;
     try {
-      if (!(await this.confirmPlaced(basket))) await this.runBasketValidation();
+      if (!(await this.confirmPlaced(basket))) await this.runBasketValidation(true);
     } catch (failure) {
       const isInDoubt = failure instanceof OrderInDoubt; // its own text speaks of a button that isn't there yet
       this.onValidationError(
@@ -670,7 +670,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
 
   /** A guest who has gone back doesn't see this page's message, and would wait for their food. */
   private tellAbsentGuest(failure: unknown): void {
-    const title = failure instanceof OrderInDoubt ? 'Error.order_not_confirmed' : 'Error.order_not_placed';
+    const isInDoubt = failure instanceof OrderInDoubt || sentPayment(this.basket);
+    const title = isInDoubt ? 'Error.order_not_confirmed' : 'Error.order_not_placed';
     this.appStateActions.openAlertModalWith(this.translateService.instant(title), this.error ?? '');
   }
 

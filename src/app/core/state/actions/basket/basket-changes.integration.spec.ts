@@ -284,6 +284,18 @@ describe('an order', () => {
     expect(await failureOf(pay())).toMatchObject({ message: 'Error.order_unheard' });
   });
 
+  it.each([
+    [504, 'Error.order_not_confirmed'],
+    [400, undefined],
+  ])('may come after the bag was seen open, unless the payment was refused: %i', async (status, told) => {
+    await sandbox.set({ closedBag: 900 });
+    await sandbox.fault({ path: '/api/pci/submit/*', status });
+    await failureOf(pay());
+    await TestBed.inject(OloOrderingService).multiplePayments(bag(), card());
+    await actions.getBasket(true);
+    expect([state().basket, state().alertContent?.title]).toEqual([null, told]);
+  });
+
   it('has its number although the answer takes longer than anybody waits', async () => {
     const ordering = TestBed.inject(OloOrderingService);
     let answer!: () => void;

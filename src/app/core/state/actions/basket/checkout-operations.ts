@@ -15,7 +15,7 @@ import type { Restaurant } from '../../../models/stores/restaurant';
 import type { User } from '../../../models/guests/user';
 import { clockOffset } from '../../../models/stores/store-clock';
 import { settingsStore } from '../../../settings/settings-store';
-import { GuestError, failureMessage, failureNumber, failureStatus } from '../../../util/failures';
+import { GuestError, failureKind, failureMessage, failureNumber, failureStatus } from '../../../util/failures';
 import { inTime } from '../../../util/in-time';
 import { OffsetDate } from '../../../util/time/offset-date';
 import { learnServerTime } from '../../../util/time/server-time';
@@ -25,7 +25,14 @@ import { type BagState, ORDER_PLACED, bagStateOf } from './basket-operations';
 import { OperationGroup } from '../operation-group';
 import { OrderInDoubt } from './order-in-doubt';
 import { listedOrderOf, orderToldBy } from './placed-order';
-import { forgetSentPayment, noteOrdersBefore, noteSentPayment, ordersBefore, sentPayment } from './sent-payment';
+import {
+  forgetSentPayment,
+  noteLeftOpen,
+  noteOrdersBefore,
+  noteSentPayment,
+  ordersBefore,
+  sentPayment,
+} from './sent-payment';
 
 /** Milliseconds after which nobody waits any longer for the answer to a payment, and for the guest's orders. */
 const PATIENCE = 30_000;
@@ -180,7 +187,10 @@ export class CheckoutOperations extends OperationGroup {
     const own = await inTime(answer, state === 'open' ? 0 : A_MOMENT, null).catch(() => null);
     if (own) return this.recordOf(own, bag, submission);
     if (state === 'open') {
-      forgetSentPayment();
+      // The checkout script's failures have no status: nobody knows whether they are refusals.
+      const isRefused = failureStatus(failure) !== null && failureKind(failure) === 'refusal';
+      if (isRefused) forgetSentPayment();
+      else noteLeftOpen(basket);
       return null;
     }
     if (state === 'unheard') throw this.doubt();
@@ -226,7 +236,8 @@ export class CheckoutOperations extends OperationGroup {
     if (read === 'unheard' || checked === 'placed') return 'paying';
     const reason = failureMessage(refusal, '');
     const isKnown = reason !== '' && reason === failureMessage(failure, '');
-    return isKnown || !sentPayment(basket) ? 'open' : 'refused';
+    const sent = sentPayment(basket);
+    return isKnown || !sent || sent.hasLeftOpen ? 'open' : 'refused';
   }
 
   private async refusalOf(basket: Basket, request: Promise<Basket>): Promise<unknown> {

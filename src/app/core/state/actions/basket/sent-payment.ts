@@ -10,8 +10,12 @@ interface SentPayment {
   at: number;
   /** Its order is known to the page that has sent it. */
   isAnswered: boolean;
+  /** The bag was open after it, though nobody knows that it was refused: it may still arrive. */
+  hasLeftOpen?: boolean;
 }
 
+/** Milliseconds after which a payment that has left its bag open places no order any more. */
+const OVERDUE = 2 * 3_600_000;
 const KEY = 'sentPayment';
 const BEFORE = 'ordersBefore';
 
@@ -22,7 +26,13 @@ export function noteSentPayment({ id }: Basket, isAnswered = false): void {
 /** The payment for a bag, unless it was refused: without one, a bag that is gone was not ordered. */
 export function sentPayment(basket: Basket | null | undefined): SentPayment | null {
   const sent = deviceStorage.getJson<SentPayment>(KEY);
-  return sent && basket?.id && sent.basket === basket.id ? sent : null;
+  if (!sent || !basket?.id || sent.basket !== basket.id) return null;
+  return sent.hasLeftOpen && Date.now() - sent.at > OVERDUE ? null : sent;
+}
+
+export function noteLeftOpen(basket: Basket): void {
+  const sent = sentPayment(basket);
+  if (sent) deviceStorage.setJson(KEY, { ...sent, hasLeftOpen: true } satisfies SentPayment);
 }
 
 export function forgetSentPayment(): void {
