@@ -755,10 +755,19 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
 
   /** A session can end by itself, even at a press. The bag goes on as a copy that forgets how and when they wanted it. */
   private async tellSignedOut(): Promise<void> {
-    const isOrdered = await this.attempt?.catch((failure: unknown) => failure instanceof OrderInDoubt); // which may be
-    if (isOrdered || !this.appStateSelectors.snapshot.basket) return;
+    const { attempt, basket } = this;
+    const isOrdered = await attempt?.catch((failure: unknown) => failure instanceof OrderInDoubt); // which may be
+    if (isOrdered || this.appStateSelectors.snapshot.authentication) return; // or they have signed in again
+    await this.appStateActions.clearAuthentication(); // waits for the copy; a bag that was ordered is given up
+    const { basket: copy, logout } = this.appStateSelectors.snapshot;
+    const payment = sentPayment(basket);
+    if (!copy || (payment && !payment.hasLeftOpen)) return;
+    const atOwnWish = !attempt && logout;
+    if (atOwnWish && basket?.isInStorePickup() && basket.inASAPMode()) return; // the copy is the same
     const text = (key: string): string => this.translateService.instant(key);
-    this.appStateActions.openAlertModalWith(text('Error.signed_out'), text('Error.signed_out_bag'));
+    const title = atOwnWish ? 'Common.Labels.heads_up' : 'Error.signed_out';
+    const message = atOwnWish || payment ? 'Error.choose_again' : 'Error.signed_out_bag';
+    this.appStateActions.openAlertModalWith(text(title), text(message));
   }
 
   private async readContactDetails(): Promise<ContactDetails | null> {

@@ -8,10 +8,13 @@ import { Subject } from 'rxjs';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { failureOf } from '../../../testing/failure-of';
 import { RunningSandbox } from '../../../testing/running-sandbox';
+import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { DineInPermissionService } from '../../bag/order-setup/dine-in-permission-service';
 import { Login } from '../../core/models/guests/login';
+import { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { noteSentPayment } from '../../core/state/actions/basket/sent-payment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { RadarTripService } from '../../orders/arrival/radar-trip-service';
 import type { PaymentMethodBase } from '../payment-method/payment-method-base';
@@ -153,6 +156,17 @@ it('tells a guest whose session ends at the press that they must choose how and 
   await page.doSubmit(true);
   await vi.waitFor(() => expect(state().alertContent?.description).toEqual(['Error.signed_out_bag']));
   expect(router.navigateByUrl.mock.calls).toEqual([]);
+});
+
+it('does not call an order unplaced when the guest logs out in doubt of it', async () => {
+  const { actions, state, page } = await openCheckout({ signedIn: true });
+  const tell = vi.spyOn(actions, 'openAlertModalWith');
+  noteSentPayment(state().basket!);
+  await TestBed.inject(OloOrderingService).multiplePayments(state().basket!, {
+    billingaccounts: [new PaymentBillingAccount(await page.payments.chosen[0].submit())],
+  });
+  await actions.userLoggedOut();
+  await vi.waitFor(() => expect(tell.mock.calls.map(([title]) => title)).toEqual(['Alert'])); // already placed
 });
 
 it('sends no order for a guest who has gone back meanwhile', async () => {
