@@ -61,6 +61,16 @@ it.each([
   expect(await failureOf(attempts[0])).toMatchObject({ message });
 });
 
+it('gives up a bag that is not answered for', async () => {
+  const { wallets, attempts } = openWallet();
+  vi.spyOn(TestBed.inject(AppStateActions), 'getBasket').mockReturnValue(new Promise(() => {}));
+  vi.useFakeTimers();
+  await wallets.showDigitalWalletsApp();
+  const failure = failureOf(attempts[0]);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(await failure).toMatchObject({ message: 'Error.wallet.amount_unknown' });
+});
+
 it('lets a tap wait for the plugin, but not for good', async () => {
   vi.useFakeTimers();
   const { wallets, page, attempts, plugin, sheet } = openWallet({ isInitialized: false });

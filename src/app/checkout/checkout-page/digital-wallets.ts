@@ -8,8 +8,10 @@ import type { Restaurant } from '../../core/models/stores/restaurant';
 import type { User } from '../../core/models/guests/user';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { PATIENCE } from '../../core/state/actions/basket/basket-changes';
 import type { PaymentSubmission } from '../../core/state/actions/basket/checkout-operations';
 import { GuestError } from '../../core/util/failures';
+import { inTime } from '../../core/util/in-time';
 import { LoggerService } from '../../core/util/logger-service';
 import { type Share, splitPayment, splitsPayments } from '../payment-method/payment-split';
 import { applePayWindow } from '../wallets/apple-pay-session';
@@ -200,8 +202,9 @@ export class DigitalWallets {
    */
   async digitalCheckout(contact: object, user: User | null): Promise<PaymentSubmission> {
     const { id, card, amount } = this.activeDigitalSubmission!;
-    const basket = (await this.appStateActions.getBasket(true))?.payload;
-    if (!basket) throw new GuestError(this.translateService.instant('Error.wallet.amount_unknown'));
+    const unread = new GuestError(this.translateService.instant('Error.wallet.amount_unknown'));
+    const basket = (await inTime(this.appStateActions.getBasket(true), PATIENCE, unread))?.payload;
+    if (!basket) throw unread;
     const rest = this.shareOf(basket);
     if (!rest.amount || rest.amount !== amount)
       throw new GuestError(this.translateService.instant('Error.wallet.amount_changed'));

@@ -5,8 +5,10 @@ import type { OloPayPaymentMethod } from '../../core/contracts/olo-pay-adapter';
 import type { BillingScheme } from '../../core/models/payment/billing-scheme';
 import type { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
 import type { PciTokens } from '../../core/models/payment/pci-tokens';
+import { PATIENCE } from '../../core/state/actions/basket/basket-changes';
 import { GuestError } from '../../core/util/failures';
 import { FormService } from '../../core/util/forms/form-service';
+import { inTime } from '../../core/util/in-time';
 import { aliasedCardEntry, newCardEntry, oloPayCardEntry } from './billing-entries';
 import type { OloPayRef } from './payment-references';
 import type { CardProduct } from './secure-fields/secure-card-fields';
@@ -28,9 +30,10 @@ export class NewCard {
    */
   async check(form: FormGroup, holder: CardHolder): Promise<boolean> {
     this.formService.dirtyForm(form);
+    const unread = new GuestError('The card could not be read.');
     if (holder.product === 'OLO_PAY') {
       if (form.invalid) return Promise.reject(false);
-      const answer = await holder.elements.getPaymentMethod();
+      const answer = await inTime(holder.elements.getPaymentMethod(), PATIENCE, unread);
       if (!answer || !('object' in answer) || answer.object !== 'payment_method') return Promise.reject(answer);
       this.oloPayPayment = answer;
       return true;
@@ -38,7 +41,7 @@ export class NewCard {
     if (holder.product === 'PCI_PROXY') {
       const transaction = await holder.readCard();
       if (form.invalid) return Promise.reject(false);
-      const tokens = await this.oloOrderingService.getTokenizedTransaction(transaction);
+      const tokens = await inTime(this.oloOrderingService.getTokenizedTransaction(transaction), PATIENCE, unread);
       this.tokenizedTransaction = tokens.find(({ transactionId }) => transactionId === transaction) ?? null;
       return true;
     }

@@ -1,5 +1,6 @@
 import { Component, inject, provideZoneChangeDetection } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { FormGroup } from '@angular/forms';
 import { ActivatedRoute } from '@angular/router';
 import { provideTranslateService } from '@ngx-translate/core';
 import { BehaviorSubject, of } from 'rxjs';
@@ -10,9 +11,11 @@ import { Basket } from '../../core/models/basket/basket';
 import { BillingScheme } from '../../core/models/payment/billing-scheme';
 import { BillingSchemeAccount } from '../../core/models/payment/billing-scheme-account';
 import { GiftCardBalance } from '../../core/models/payment/gift-card-balance';
+import { type CardHolder, NewCard } from './new-card';
 import { PaymentContainer } from './payment-container';
 import { newCardForm } from './payment-forms';
 import { PaymentMethodsChange } from './payment-methods-change';
+import type { OloPayRef } from './payment-references';
 import { Restaurant } from '../../core/models/stores/restaurant';
 import { FocusMonitorService } from '../../core/services/page/focus-monitor-service';
 import { TemplateService } from '../../core/services/page/template-service';
@@ -368,6 +371,19 @@ describe('a new card', () => {
     await failureOf(card.ccProxyInitBusy!);
     await settle();
     expect(fixture.nativeElement.querySelector('.is-busy')).toBeNull();
+  });
+
+  it.each<CardHolder>([
+    { product: 'OLO_PAY', elements: { getPaymentMethod: () => new Promise(() => {}) } as unknown as OloPayRef },
+    { product: 'PCI_PROXY', readCard: async () => 't1' },
+  ])('is given up when $product does not answer', async (holder) => {
+    ordering.getTokenizedTransaction.mockReturnValue(new Promise(() => {}));
+    const card = TestBed.runInInjectionContext(() => new NewCard());
+    vi.useFakeTimers();
+    const failure = failureOf(card.check(new FormGroup({}), holder));
+    await vi.advanceTimersByTimeAsync(30_000);
+    vi.useRealTimers();
+    expect(await failure).toMatchObject({ message: 'The card could not be read.' });
   });
 
   it('follows the section of the page, and asks for the postal code of the store’s country', async () => {

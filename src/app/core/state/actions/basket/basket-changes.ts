@@ -85,7 +85,7 @@ export class BasketChanges {
       });
     } catch (failure) {
       // It may have come too late to change its order: the guest hears of that before they can press again.
-      if (!(failure instanceof OrderInDoubt)) await this.facade.detachBasket().catch(() => undefined);
+      if (!(failure instanceof OrderInDoubt)) await settledOrOverdue(this.facade.detachBasket());
       throw failure;
     }
   }

@@ -141,7 +141,7 @@ export class CheckoutOperations extends OperationGroup {
       return this.accept(last);
     } catch (failure) {
       const isUnread = this.state.basket === before && !(failure instanceof OrderInDoubt);
-      if (isUnread) await this.facade.getBasket(true);
+      if (isUnread) await inTime(this.facade.getBasket(true), PATIENCE, null).catch(ignored);
       throw this.report(failure);
     }
   }
