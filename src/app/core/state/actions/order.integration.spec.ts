@@ -133,6 +133,13 @@ it('keeps the bag when a card is declined', async () => {
   expect(names()).toEqual(['Mashed Potatoes', 'Green Beans']);
 });
 
+it('sends no payment for another total than the guest has agreed to', async () => {
+  await fillBag();
+  const submit = vi.fn(); // a wallet's: it names no amount
+  const refused = await failureOf(actions.checkout({ token: 'pm_wallet' }, submit, state().basket!.total! - 1));
+  expect([failureMessage(refused), submit.mock.calls]).toEqual(['Error.wallet.amount_changed', []]);
+});
+
 describe('a bag that the server did not answer for', () => {
   it.each([{ status: 503 }, { drop: true }])('stays when it could not be read: %o', async (trouble) => {
     await fillBag();
