@@ -1,7 +1,12 @@
 import type { Basket } from '../../core/models/basket/basket';
 import type { Restaurant } from '../../core/models/stores/restaurant';
 import { settingsStore } from '../../core/settings/settings-store';
+import { isCateringStore } from '../../core/util/addresses/catering-site';
+import { deviceStorage } from '../../core/util/browser-storage';
 import type { OffsetDate } from '../../core/util/time/offset-date';
+
+/** The hours that the kitchen needed when the guest last chose a catering time. */
+const PREP_TIME_KEY = 'orderPrepTime';
 
 /** The store's delivery minimum when the basket stays below it, else null. */
 export function missedDeliveryMinimum(basket: Basket, store: Restaurant | null): number | null {
@@ -30,4 +35,24 @@ export function cateringTimeStands(
 ): boolean {
   const isCurrent = hoursWhenChosen === null || hoursWhenChosen === hours;
   return !!wanted && isCurrent && wanted.isSameOrAfter(now.add(hours, 'hour'));
+}
+
+/** The hours of notice that a catering order needs and doesn't give the kitchen; 0 when it has its time, and elsewhere. */
+export function missingNotice(
+  basket: Basket | null,
+  store: Restaurant | null,
+  hoursWhenChosen: number | null = null,
+): number {
+  if (!basket || !isCateringStore(basket.restaurant ?? store)) return 0;
+  const hours = prepHours(basket.subtotal ?? 0);
+  return cateringTimeStands(basket.timewanted, hours, hoursWhenChosen, basket.getCurrentTime()) ? 0 : hours;
+}
+
+export function keptPrepTime(): number | null {
+  const hours = Number(deviceStorage.get(PREP_TIME_KEY));
+  return hours || null; // none yet, or a damaged text
+}
+
+export function keepPrepTime(hours: number): void {
+  deviceStorage.setJson(PREP_TIME_KEY, hours);
 }

@@ -17,7 +17,6 @@ import type { Restaurant } from '../../core/models/stores/restaurant';
 import { focusText } from '../../core/services/page/page-heading';
 import { StoreCurrencyService } from '../../core/services/store-currency-service';
 import { settingsStore } from '../../core/settings/settings-store';
-import { deviceStorage } from '../../core/util/browser-storage';
 import { isCateringStore, onCateringSite } from '../../core/util/addresses/catering-site';
 import { valueAt } from '../../core/util/outside-data';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
@@ -42,13 +41,10 @@ import { ReceiptComponent } from '../receipt/receipt-component';
 import { CustomTipComponent } from '../tips/custom-tip-component';
 import { BagPageBase } from './bag-page-base';
 import { cateringBagEvent } from './catering-bag-event';
-import { cateringTimeStands, prepHours } from './checkout-checks';
+import { keepPrepTime, keptPrepTime, missingNotice, prepHours } from './checkout-checks';
 import { type CostLine, costLines } from './cost-lines';
 import { RewardOfferComponent } from './reward-offer-component';
 import { rewriteDollarSigns } from './store-currency-texts';
-
-/** The hours that the kitchen needed when the guest last chose a catering time. */
-const PREP_TIME_KEY = 'orderPrepTime';
 
 /** The bag page at "/order/my-bag". */
 @Component({
@@ -290,10 +286,8 @@ export class CustomBagComponent extends BagPageBase {
   async cateringTimeModal(): Promise<void> {
     const { basket } = this;
     if (!this.needsNotice || !basket) return;
-    const hours = this.calculatePrepTime(basket.subtotal ?? 0);
-    if (!cateringTimeStands(basket.timewanted, hours, keptPrepTime(), basket.getCurrentTime())) {
-      return this.triggerTimeModeSelectionModal(hours);
-    }
+    const hours = missingNotice(basket, this.selectedLocation, keptPrepTime());
+    if (hours) return this.triggerTimeModeSelectionModal(hours);
     const checks = this.validateBasket();
     if (this.isCateringMenu) this.reportCatering('catering_begin_checkout', basket);
     await checks;
@@ -388,15 +382,6 @@ export class CustomBagComponent extends BagPageBase {
     const currency = this.storeCurrencyService.currencyCode;
     this.eventStateActions.genericEvent(cateringBagEvent(name, basket, store, currency));
   }
-}
-
-function keptPrepTime(): number | null {
-  const hours = Number(deviceStorage.get(PREP_TIME_KEY));
-  return hours || null; // none yet, or a damaged text
-}
-
-function keepPrepTime(hours: number): void {
-  deviceStorage.setJson(PREP_TIME_KEY, hours);
 }
 
 function rowTexts(name: string, items = ''): SlideRowTexts {

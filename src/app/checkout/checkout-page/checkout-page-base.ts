@@ -7,6 +7,7 @@ import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
 import { Subscription, distinctUntilChanged, filter, from, map, of, switchMap, tap } from 'rxjs';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
+import { keepPrepTime, missingNotice } from '../../bag/bag-page/checkout-checks';
 import type { OrderSetupStep } from '../../bag/order-setup/mode-selection-base';
 import { SharedComponentService } from '../../bag/order-setup/shared-component-service';
 import { TipService } from '../../bag/tips/tip-service';
@@ -47,6 +48,7 @@ import { FormService } from '../../core/util/forms/form-service';
 import { invalidCharValidator } from '../../core/util/forms/form-validators';
 import { inTime } from '../../core/util/in-time';
 import { LoggerService } from '../../core/util/logger-service';
+import { valueAt } from '../../core/util/outside-data';
 import { UtilService } from '../../core/util/util-service';
 import { HimService } from '../../shell/services/kiosk/him-service';
 import { receiptHtml } from '../../shell/services/kiosk/receipt';
@@ -208,7 +210,9 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
       if (!visit.closed && this.isBagEmpty()) await this.leaveWithoutFood('/order/my-bag');
       return;
     }
-    if (!visit.closed) this.followBasket(visit);
+    if (visit.closed) return;
+    this.followBasket(visit);
+    if (!sentPayment(basket)) await this.settleNotice(); // else the press tells of the payment first
   }
 
   /** The page was loaded anew while a payment was under way. */
@@ -496,8 +500,17 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
 
   // --- What a brand may do otherwise ---
 
-  protected openOrderSetup(mode?: OrderSetupStep): Promise<unknown> {
+  protected openOrderSetup(mode?: OrderSetupStep, _hours?: number): Promise<unknown> {
     return this.sharedComponentService.showTimeModeSelection(mode);
+  }
+
+  /** A catering order that leaves the kitchen too little time needs another one; false when the guest closes the question. */
+  protected async settleNotice(): Promise<boolean> {
+    const hours = missingNotice(this.basket, this.selectedLocation);
+    if (!hours) return true;
+    const result = await this.openOrderSetup('time', hours).catch(() => null);
+    if (valueAt(result, 'confirmed')) keepPrepTime(hours);
+    return !!result && this.settleNotice();
   }
 
   /** Whether the order may be sent; else the forms show why not. */
@@ -625,6 +638,11 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     if (!this.mayOrder(payer)) {
       this.showFormErrors();
       return false;
+    }
+    if (missingNotice(this.basket, this.selectedLocation)) {
+      const isSettled = await this.settleNotice();
+      if (isSettled) this.showFailure(new GuestError(this.translateService.instant('Error.time_changed')));
+      return false; // they pay for a time that they have seen
     }
     const ordered = this.basket!;
     let submission: PaymentSubmission | undefined;

@@ -343,15 +343,12 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
     return `${settingsStore.baseUrl ?? ''}${path}`;
   }
 
-  protected override async openOrderSetup(mode?: OrderSetupStep): Promise<unknown> {
+  protected override async openOrderSetup(mode: OrderSetupStep = 'time', hours?: number): Promise<unknown> {
+    this.wallets.closeSheet('fail'); // it would lie over the dialog
     const script = await dialogScript(import('../../bag/order-setup/custom-mode-selection-component'));
     if (!script) return Promise.reject(null); // as if they had closed it
-    return this.sharedComponentService.showTimeModeSelection(
-      mode,
-      false,
-      undefined,
-      script.CustomModeSelectionComponent,
-    );
+    const inputs = { currentMode: mode, neededPrepTimerHrs: hours, cateringCheckoutClicked: !!hours };
+    return this.sharedComponentService.showOrderSetup(inputs, script.CustomModeSelectionComponent);
   }
 
   protected override showBasket(basket: Basket): void {

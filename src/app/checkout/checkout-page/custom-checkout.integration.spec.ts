@@ -10,6 +10,7 @@ import { failureOf } from '../../../testing/failure-of';
 import { RunningSandbox } from '../../../testing/running-sandbox';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { DineInPermissionService } from '../../bag/order-setup/dine-in-permission-service';
+import { SharedComponentService } from '../../bag/order-setup/shared-component-service';
 import { Login } from '../../core/models/guests/login';
 import { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
 import { settingsStore } from '../../core/settings/settings-store';
@@ -31,7 +32,7 @@ beforeAll(async () => (sandbox = await RunningSandbox.start()));
 afterAll(() => sandbox.stop());
 
 /** The page without its screen: each card container gets a chosen card with the token of the moment. */
-async function openCheckout({ signedIn = false, mode = '' } = {}) {
+async function openCheckout({ signedIn = false, mode = '', store = LINDEN_GROVE, line = CHILI } = {}) {
   await sandbox.reset();
   const card = { token: 'pm_ok_visa_1111', excess: 0 };
   const resume = new Subject<void>();
@@ -67,8 +68,8 @@ async function openCheckout({ signedIn = false, mode = '' } = {}) {
   const actions = TestBed.inject(AppStateActions);
   const state = () => TestBed.inject(AppStateSelectors).snapshot;
   if (signedIn) await actions.authenticate(new Login({ login: 'dana.rivers@example.com', password: 'Sandbox-Pass1' }));
-  await actions.getLocation(LINDEN_GROVE);
-  await actions.addToBasket([CHILI]);
+  await actions.getLocation(store);
+  await actions.addToBasket([line]);
   if (mode) await actions.setDeliveryMode(mode);
   const page = TestBed.inject(CustomCheckoutComponent);
   page.ionViewWillEnter();
@@ -167,6 +168,23 @@ it('does not call an order unplaced when the guest logs out in doubt of it', asy
   });
   await actions.userLoggedOut();
   await vi.waitFor(() => expect(tell.mock.calls.map(([title]) => title)).toEqual(['Alert'])); // already placed
+});
+
+it('asks for another time, on entry and at a press, while a catering order leaves the kitchen too little', async () => {
+  const question = vi.spyOn(SharedComponentService.prototype, 'showOrderSetup').mockRejectedValue(null); // closed
+  const { actions, page, submits } = await openCheckout({ store: 6001, line: { ...CHILI, productid: 6_001_065 } });
+  await vi.waitFor(() => expect(question).toHaveBeenCalledOnce());
+  await page.doSubmit(true);
+  expect([question.mock.calls.length, page.error, await submits()]).toEqual([2, null, []]);
+
+  question.mockImplementation(async ({ neededPrepTimerHrs }) => {
+    await actions.setTimeWanted(page.basket!.getCurrentTime().add(Number(neededPrepTimerHrs) + 1, 'hour'));
+    return { confirmed: true };
+  });
+  await page.doSubmit(true);
+  expect([page.error, await submits()]).toEqual(['Error.time_changed', []]); // they haven't seen it yet
+  await page.doSubmit(true);
+  expect([question.mock.calls.length, (await submits()).length]).toEqual([3, 1]);
 });
 
 it('sends no order for a guest who has gone back meanwhile', async () => {
