@@ -54,8 +54,8 @@ export class RunningSandbox {
     await this.control('POST', 'faults', fault);
   }
 
-  /** Lays fields over a store or product until the reset. */
-  async patch(kind: string, id: number, set: object): Promise<void> {
+  /** Lays fields over a store, product or basket until the reset. */
+  async patch(kind: string, id: number | string, set: object): Promise<void> {
     await this.control('POST', 'patch', { kind, id, set });
   }
 

@@ -36,7 +36,7 @@ import type { OrderSetupStep } from '../order-setup/mode-selection-base';
 import { SharedComponentService } from '../order-setup/shared-component-service';
 import { TipService } from '../tips/tip-service';
 import { BagService } from './bag-service';
-import { deliveryTimeIsValid, missedDeliveryMinimum } from './checkout-checks';
+import { deliveryTimeIsValid, lacksTime, missedDeliveryMinimum } from './checkout-checks';
 import { nextSuggestions, offeredProducts } from './suggested-products';
 
 /** The store takes no more orders for as soon as possible. */
@@ -412,7 +412,7 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
     const { valid, error } = this.totalMeetsRequirements();
     if (!valid) return this.notifyBasketInvalid(error);
     const { basket } = this.appStateSelectors.snapshot;
-    if ((basket?.inLaterMode() && !basket.timewanted) || !this.checkDeliveryTimeValidity()) {
+    if ((basket && lacksTime(basket)) || !this.checkDeliveryTimeValidity()) {
       if (await this.showTimeModeSelection()) await this.runChecks(visit);
       return;
     }

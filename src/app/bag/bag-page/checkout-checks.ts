@@ -4,6 +4,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { isCateringStore } from '../../core/util/addresses/catering-site';
 import { deviceStorage } from '../../core/util/browser-storage';
 import type { OffsetDate } from '../../core/util/time/offset-date';
+import { isReadySoon } from '../../core/util/time/ready-times';
 
 /** The hours that the kitchen needed when the guest last chose a catering time. */
 const PREP_TIME_KEY = 'orderPrepTime';
@@ -18,6 +19,11 @@ export function missedDeliveryMinimum(basket: Basket, store: Restaurant | null):
 /** The store's own drivers may need a time that was chosen ahead. */
 export function deliveryTimeIsValid(basket: Basket | null | undefined): boolean {
   return !settingsStore.deliveryMustBeAdvance || !basket?.isInHouseDelivery() || !basket.inASAPMode();
+}
+
+/** Whether the guest has yet to choose a time: they want none for now, or the store closes before that would be ready. */
+export function lacksTime(basket: Basket): boolean {
+  return basket.inLaterMode() ? !basket.timewanted : basket.timemode === 'asap' && !isReadySoon(basket);
 }
 
 /** Hours that the kitchen needs for a catering order of this amount. */

@@ -155,7 +155,7 @@ it('asks for the time and, at the curb, for the car', async () => {
 });
 
 it('reads a bag that was left open anew before it offers times', async () => {
-  const left = { timemode: 'advance', earliestreadytime: NOON.add(-1, 'hour') };
+  const left = { timemode: 'advance', earliestreadytime: NOON, leadtimeestimateminutes: 10 };
   const { page } = await open('time', {}, '/order/my-bag', left);
   await vi.waitFor(() => expect(page.querySelector('option:enabled')?.textContent).toBe('12:15 PM'));
 });

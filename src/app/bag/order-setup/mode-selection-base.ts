@@ -7,6 +7,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { PATIENCE } from '../../core/state/actions/basket/basket-changes';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { inTime } from '../../core/util/in-time';
+import { isOutdated } from '../../core/util/time/ready-times';
 import { CarouselComponent, type CarouselOptions } from '../../ui/carousel/carousel-component';
 import { SlidesController } from '../../ui/carousel/slides-controller';
 import { ORDER_SETUP_ID } from './order-setup-id';
@@ -57,7 +58,7 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
   /** The time step may be left. */
   timeIsValid = false;
   loaded = false;
-  /** A bag that was left open for long is read anew, since its times are over. */
+  /** A bag that was read a while ago is read anew, since its times are over. */
   protected reading?: Promise<void>;
   protected slides?: SlidesController;
 
@@ -71,7 +72,7 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
 
   ngOnInit(): void {
     const { basket: left } = this.appStateSelectors.snapshot;
-    if (left?.earliestreadytime && left.getEarliestReadyTime().isBefore(Date.now())) this.reading = this.readBag();
+    if (left && isOutdated(left)) this.reading = this.readBag();
     const baskets = this.appStateSelectors.basket.pipe(
       switchMap((basket) => {
         this.basket = basket ?? null;

@@ -23,9 +23,10 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { failureMessage } from '../../core/util/failures';
 import { OffsetDate } from '../../core/util/time/offset-date';
+import { isReadySoon } from '../../core/util/time/ready-times';
 import { dialogScript } from '../../ui/dialog/dialog-script';
 import type { TimeStep } from './mode-selection-base';
-import { type DropdownDate, closingOpensDay, isSameMinute, isWithin, slotsByDay } from './time-slots';
+import { type DropdownDate, closingOpensDay, isSameMinute, isWithin, rangesOf, slotsByDay } from './time-slots';
 
 /** What the wheel hands back: the option chosen in its one column. */
 export interface PickerResult {
@@ -139,7 +140,7 @@ export abstract class TimeSelectionBase implements TimeStep, OnInit, AfterViewIn
   determineIfASAPAvailable(): void {
     const { basket } = this;
     const mustBeAdvance = this.environment.deliveryMustBeAdvance && basket?.isInHouseDelivery();
-    this.asapIsAvailable = this.isOpenNow() && !this.isTooBusy() && !mustBeAdvance;
+    this.asapIsAvailable = this.isOpenNow() && isReadySoon(basket!) && !this.isTooBusy() && !mustBeAdvance;
     if (!this.asapIsAvailable) this.transitionToUnselectedTime();
   }
 
@@ -361,9 +362,4 @@ export abstract class TimeSelectionBase implements TimeStep, OnInit, AfterViewIn
     if (!basket) return null;
     return basket.restaurant || !this.location ? basket : basket.atStore(this.location);
   }
-}
-
-/** The hours for one purpose, else those for all. */
-function rangesOf(store: Restaurant, type: string): CalendarRange[] {
-  return (store.getHoursFrom(type) ?? store.getBusinessHours())?.ranges ?? [];
 }

@@ -169,6 +169,15 @@ describe('ASAP', () => {
       false,
     ],
     [
+      'not when the order would be the next day’s first',
+      {
+        now: '20250304 21:50',
+        hours: twoDays,
+        basket: { earliestreadytime: at('20250305 10:00'), leadtimeestimateminutes: 12 },
+      },
+      false,
+    ],
+    [
       'when the order waited for the guest so far',
       { basket: { timemode: 'manualfire', timewanted: at('20250305 01:00') } },
       true,

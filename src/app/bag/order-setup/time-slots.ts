@@ -1,4 +1,5 @@
 import type { CalendarRange } from '../../core/models/stores/calendar-range';
+import type { Restaurant } from '../../core/models/stores/restaurant';
 import { OffsetDate } from '../../core/util/time/offset-date';
 
 /** A day on which the order can be ready, with its times. */
@@ -81,6 +82,11 @@ export function closingOpensDay(
   return ranges
     .filter(hasTimes)
     .some(({ start }) => slot.isSameDay(start) && (acceptsOrdersBeforeOpening || start.valueOf() !== slot.valueOf()));
+}
+
+/** The hours for one purpose, else those for all. */
+export function rangesOf(store: Restaurant, type: string): CalendarRange[] {
+  return (store.getHoursFrom(type) ?? store.getBusinessHours())?.ranges ?? [];
 }
 
 /** Both ends count as open. */

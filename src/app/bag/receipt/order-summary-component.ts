@@ -2,6 +2,7 @@ import { Component, EventEmitter, Input, Output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Basket } from '../../core/models/basket/basket';
 import type { Restaurant } from '../../core/models/stores/restaurant';
+import { isReadySoon } from '../../core/util/time/ready-times';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
 import { orderAddress } from '../order-setup/order-address';
 
@@ -109,7 +110,7 @@ export class OrderSummaryComponent {
 
   /** At the checkout, a delivery says when the driver comes: within five minutes around the estimate. */
   protected get time(): string {
-    if (!this.basket.inASAPMode()) return this.laterTime;
+    if (!this.basket.inASAPMode() || !isReadySoon(this.basket)) return this.laterTime;
     const minutes = this.basket.leadtimeestimateminutes;
     return this.atCheckout && this.basket.isDelivery() && minutes ? `${minutes - 2}-${minutes + 3} minutes` : 'ASAP';
   }

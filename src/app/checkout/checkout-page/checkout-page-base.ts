@@ -7,9 +7,10 @@ import { Platform } from '@ionic/angular/platform';
 import { TranslateService } from '@ngx-translate/core';
 import { Subscription, distinctUntilChanged, filter, from, map, of, switchMap, tap } from 'rxjs';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
-import { keepPrepTime, missingNotice } from '../../bag/bag-page/checkout-checks';
+import { keepPrepTime, lacksTime, missingNotice } from '../../bag/bag-page/checkout-checks';
 import type { OrderSetupStep } from '../../bag/order-setup/mode-selection-base';
 import { SharedComponentService } from '../../bag/order-setup/shared-component-service';
+import { isWithin, rangesOf } from '../../bag/order-setup/time-slots';
 import { TipService } from '../../bag/tips/tip-service';
 import { DigitalWalletServiceDIToken } from '../../core/contracts/tokens';
 import { NativeShellService } from '../../core/flows/native-shell-service';
@@ -212,7 +213,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     }
     if (visit.closed) return;
     this.followBasket(visit);
-    if (!sentPayment(basket)) await this.settleNotice(); // else the press tells of the payment first
+    if (!sentPayment(basket)) await this.settleTime(); // else the press tells of the payment first
   }
 
   /** The page was loaded anew while a payment was under way. */
@@ -504,13 +505,13 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     return this.sharedComponentService.showTimeModeSelection(mode);
   }
 
-  /** A catering order that leaves the kitchen too little time needs another one; false when the guest closes the question. */
-  protected async settleNotice(): Promise<boolean> {
+  /** Asks for another time while the kitchen has too little; false when the guest closes the question. */
+  protected async settleTime(): Promise<boolean> {
+    if (!this.needsTime) return true;
     const hours = missingNotice(this.basket, this.selectedLocation);
-    if (!hours) return true;
     const result = await this.openOrderSetup('time', hours).catch(() => null);
-    if (valueAt(result, 'confirmed')) keepPrepTime(hours);
-    return !!result && this.settleNotice();
+    if (hours && valueAt(result, 'confirmed')) keepPrepTime(hours);
+    return !!result && this.settleTime();
   }
 
   /** Whether the order may be sent; else the forms show why not. */
@@ -639,8 +640,9 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
       this.showFormErrors();
       return false;
     }
-    if (missingNotice(this.basket, this.selectedLocation)) {
-      const isSettled = await this.settleNotice();
+    await this.readBeforeClosing();
+    if (this.needsTime) {
+      const isSettled = await this.settleTime();
       if (isSettled) this.showFailure(new GuestError(this.translateService.instant('Error.time_changed')));
       return false; // they pay for a time that they have seen
     }
@@ -691,6 +693,20 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     const isInDoubt = failure instanceof OrderInDoubt || sentPayment(this.basket);
     const title = isInDoubt ? 'Error.order_not_confirmed' : 'Error.order_not_placed';
     this.appStateActions.openAlertModalWith(this.translateService.instant(title), this.error ?? '');
+  }
+
+  private get needsTime(): boolean {
+    const { basket, selectedLocation } = this;
+    return !!basket && (lacksTime(basket) || !!missingNotice(basket, selectedLocation));
+  }
+
+  /** What was as soon as possible when the bag was read may be the next day's by now. */
+  private async readBeforeClosing(): Promise<void> {
+    const { basket, selectedLocation: store } = this;
+    if (!store || basket?.timemode !== 'asap') return;
+    const ready = basket.getCurrentTime().add((basket.leadtimeestimateminutes ?? 0) + 1, 'minute');
+    if (isWithin(rangesOf(store, basket.getCalendarKey()), ready)) return;
+    await this.appStateActions.getBasket(true).catch(() => null); // the payment tells of a line that is down
   }
 
   private async sendInstructions(): Promise<void> {

@@ -187,6 +187,16 @@ it('asks for another time, on entry and at a press, while a catering order leave
   expect([question.mock.calls.length, (await submits()).length]).toEqual([3, 1]);
 });
 
+it('asks for a time when the restaurant closes while the guest fills in the form', async () => {
+  const question = vi.spyOn(SharedComponentService.prototype, 'showOrderSetup').mockRejectedValue(null);
+  const { page, submits } = await openCheckout();
+  page.selectedLocation!.calendars = [];
+  const readytime = page.basket!.getCurrentTime().add(11, 'hour').format('YYYYMMDD HH:mm');
+  await sandbox.patch('basket', page.basket!.id!, { readytime, earliestreadytime: readytime });
+  await page.doSubmit(true);
+  expect([question.mock.calls.length, await submits()]).toEqual([1, []]);
+});
+
 it('sends no order for a guest who has gone back meanwhile', async () => {
   const { page, submits } = await openCheckout();
   const attempt = page.doSubmit(true);

@@ -28,6 +28,7 @@ it.each([
   [{ deliverymode: 'dispatch' }, { leadtimeestimateminutes: 10 }, 'Arriving in 8-13 Min'],
   [{}, {}, 'Ready in 10-15 Min'],
   [{ readytime: null }, {}, ''],
+  [{ readytime: '20250305 10:00' }, { leadtimeestimateminutes: 10 }, 'Ready Mar 5 at 10:00am'],
 ])('says how long an order takes: %o %o', (order, basket, text) =>
   expect(leadTime(orderOf(order), new Basket(basket))).toBe(text),
 );

@@ -3,6 +3,7 @@ import type { Order } from '../../core/models/orders/order';
 import { STATUS_CANCELED, STATUS_READY } from '../../core/models/orders/order-status';
 import { clockOffset } from '../../core/models/stores/store-clock';
 import { OffsetDate } from '../../core/util/time/offset-date';
+import { isReadySoon, readyTimeLabel } from '../../core/util/time/ready-times';
 import { MINUTE, MODE_DINE_IN, type OrderStage, isUnknown } from './order-stages';
 
 /** What a screen reader says once the order is there. */
@@ -25,12 +26,14 @@ export function outcome(order: Order): string | null {
   return order.isDelivery() ? 'Delivered' : 'Picked Up';
 }
 
-/** How long an ASAP order takes, as a range around the kitchen's estimate. */
+/** How long an ASAP order takes, as a range around the kitchen's estimate; or its time, when the store closes before. */
 export function leadTime(order: Order, basket: Basket | null): string {
+  const word = order.isDelivery() ? 'Arriving' : 'Ready';
+  if (!isReadySoon(order)) return `${word} ${shortReadyTime(readyTimeLabel(order, true)[1])}`;
   const minutes = basket?.leadtimeestimateminutes || minutesToReady(order);
   if (!minutes) return '';
   const [from, to] = [Math.abs(minutes - 2), Math.abs(minutes + 3)];
-  return `${order.isDelivery() ? 'Arriving in' : 'Ready in'} ${from}-${to} Min`;
+  return `${word} in ${from}-${to} Min`;
 }
 
 function minutesToReady({ timeplaced, readytime, restaurant }: Order): number {
@@ -101,7 +104,9 @@ export function heading(facts: HeadingFacts): Heading | null {
   if (order.isPickup()) {
     const canChange = mayChange && order.inLaterMode();
     if (isMobileScreen) return { lines, handoff: 'Carry-Out', end: ' order.', canChange };
-    return byKey(isSignedIn && order.inASAPMode() ? 'carryout_desktop_auth_asap' : 'carryout_desktop');
+    return byKey(
+      isSignedIn && order.inASAPMode() && isReadySoon(order) ? 'carryout_desktop_auth_asap' : 'carryout_desktop',
+    );
   }
   if (isMobileScreen) return { lines, handoff, end: ' order.' };
   return { text: ["You're all set for your", handoff, 'order.'].filter(Boolean).join(' ') };

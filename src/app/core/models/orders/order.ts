@@ -30,6 +30,7 @@ export class Order extends BaseModel {
   /** The API's text as long as the store is unknown, like `readytime`. */
   timeplaced: OffsetDate | null = null;
   readytime?: OffsetDate | null;
+  leadtimeestimateminutes?: number;
   products: BasketProduct[] | null = null;
   unavailableproducts: BasketProduct[] | null = null;
   taxes: TaxLine[] | null = null;

@@ -6,11 +6,33 @@ import { OffsetDate } from './offset-date';
 
 const QUARTER = 15;
 const MINUTE = 60_000;
+/** Minutes by which a kitchen may be behind its estimate. What takes longer waits for the store to open again. */
+const DELAY = 60;
+
+/**
+ * Whether an order for as soon as possible keeps to the kitchen's estimate. Shortly before closing it doesn't: the platform
+ * then takes it for the next opening. Only its own answer tells, since the hours don't know how long the kitchen needs.
+ */
+export function isReadySoon(record: Basket | Order): boolean {
+  const offset = clockOffset(record.restaurant);
+  const [from, ready] =
+    record instanceof Basket
+      ? [record.getCurrentTime(), record.earliestreadytime]
+      : [record.timeplaced, record.readytime].map((time) => OffsetDate.from(time, offset));
+  if (!from || !ready) return true;
+  return ready.isSameOrBefore(from.add((record.leadtimeestimateminutes ?? 0) + DELAY, 'minute'));
+}
+
+/** Whether a basket was read too long ago to say when it can be ready: the kitchen needs its minutes from now on. */
+export function isOutdated(basket: Basket): boolean {
+  const soonest = basket.getCurrentTime().add((basket.leadtimeestimateminutes ?? 0) - 1, 'minute');
+  return !!basket.earliestreadytime && basket.getEarliestReadyTime().isBefore(soonest);
+}
 
 /** What tells a guest when a basket or order is ready: the kind of time, and the time. */
 export function readyTimeLabel(record: Basket | Order, split: boolean): [mode: string, time: string] {
   const asap = record.inASAPMode();
-  if (asap && settingsStore.showTimeReadyRange) {
+  if (asap && settingsStore.showTimeReadyRange && isReadySoon(record)) {
     const [low, high] = record instanceof Basket ? basketRange(record) : orderRange(record);
     const mode = record.isPickup() || record.isDispatch() ? 'ASAP' : '';
     return [mode, Number.isNaN(low) ? '' : `${low} - ${high} minutes`];
