@@ -15,7 +15,7 @@ import { settingsStore } from '../core/settings/settings-store';
 import { AppStateActions } from '../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../core/state/app-state-selectors';
 import { EventStateActions } from '../core/state/event-state-actions';
-import { onCateringSite } from '../core/util/addresses/catering-site';
+import { showsCatering } from '../core/util/addresses/catering-site';
 import { failureMessage } from '../core/util/failures';
 import { LoggerService } from '../core/util/logger-service';
 import { SiteLinks } from '../ui/site-links/site-links';
@@ -48,7 +48,7 @@ export abstract class MenuViewBase implements OnDestroy {
 
   @ViewChild(IonContent) protected readonly content!: IonContent;
   readonly navigation = new CategoryNavigation(this.page);
-  readonly isCateringMenu = onCateringSite();
+  readonly isCateringMenu = showsCatering();
 
   isGlobalMenu = false;
   selectedLocation: Restaurant | null = null;

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { onCateringSite } from '../../core/util/addresses/catering-site';
+import { showsCatering } from '../../core/util/addresses/catering-site';
 import { calendarWindow } from './calendar-window';
 import { QuorvaLocationService } from './quorva-location-service';
 
@@ -9,7 +9,7 @@ const DAYS = { days: 1, weeks: 7 };
 @Injectable({ providedIn: 'root' })
 export class CustomQuorvaLocationService extends QuorvaLocationService {
   /** Decided by the page on which the app started. */
-  readonly isCateringMenu = onCateringSite();
+  readonly isCateringMenu = showsCatering();
   readonly cateringCalendarRange = { value: 4, unit: 'weeks' } as const;
 
   buildCalendarParams(amount: number, unit: keyof typeof DAYS): [string, string][] {

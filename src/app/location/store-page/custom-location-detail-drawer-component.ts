@@ -5,7 +5,7 @@ import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
-import { onCateringSite } from '../../core/util/addresses/catering-site';
+import { showsCatering } from '../../core/util/addresses/catering-site';
 import { ModalPanelDirective } from '../../ui/dialog/modal-panel-directive';
 import { tabStops } from '../../ui/dialog/top-layer';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
@@ -64,7 +64,7 @@ export class CustomLocationDetailDrawerComponent extends LocationCardBase implem
         this.updateDrawerOpen();
       }),
     );
-    this.isCateringMenu = onCateringSite();
+    this.isCateringMenu = showsCatering();
   }
 
   ngOnChanges({ location }: SimpleChanges): void {

@@ -11,7 +11,7 @@ import { BrowserLauncherService } from '../../core/services/page/browser-launche
 import { SeoService } from '../../core/services/page/seo-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { EventStateActions } from '../../core/state/event-state-actions';
-import { onCateringSite } from '../../core/util/addresses/catering-site';
+import { showsCatering } from '../../core/util/addresses/catering-site';
 import { LoggerService } from '../../core/util/logger-service';
 import { BusyDirective } from '../../ui/busy/busy-directive';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
@@ -109,7 +109,7 @@ export class CustomLocationItemDetailComponent extends LocationCardBase implemen
     } catch {
       this.problem = 'failed'; // the request core has logged why
     }
-    this.isCateringMenu = onCateringSite();
+    this.isCateringMenu = showsCatering();
   }
 
   async loadLocation(): Promise<void> {

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 import { PdpLayout } from '../../core/models/enumerations';
-import { onCateringSite } from '../../core/util/addresses/catering-site';
+import { showsCatering } from '../../core/util/addresses/catering-site';
 import { PRODUCT_PAGE_PARTS } from '../product-page/product-page-parts';
 import { GlobalMenuProductPageBase } from './global-menu-product-page-base';
 
@@ -11,7 +11,7 @@ import { GlobalMenuProductPageBase } from './global-menu-product-page-base';
   styleUrl: '../product-page/product-page.scss',
 })
 export class CustomGlobalMenuProductLayoutComponent extends GlobalMenuProductPageBase {
-  override isCateringMenu = onCateringSite();
+  override isCateringMenu = showsCatering();
 
   /** The other layouts are nothing without a form. */
   override setInnerMode(): void {

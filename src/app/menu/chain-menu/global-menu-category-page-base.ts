@@ -2,6 +2,7 @@ import { Directive, type OnInit } from '@angular/core';
 import { filter } from 'rxjs';
 import type { Menu } from '../../core/models/menu/menu';
 import { MenuViewBase } from '../menu-view-base';
+import { menuStoreOf } from './global-menu-guard';
 
 /** A page with the chain-wide menu, which belongs to no store and knows no basket. */
 @Directive()
@@ -35,9 +36,9 @@ export abstract class GlobalMenuCategoryPageBase extends MenuViewBase implements
   protected showMenu(menu: Menu): void {
     this.selectedMenu = menu;
     this.selectedLocation = menu.restaurant ?? null;
-    const { basket, selectedLocation: store } = this.appStateSelectors.snapshot;
-    if (basket && store && this.environment.globalMenuAutoRedirect && this.isAtItsAddress()) {
-      void this.router.navigate(['/location', store.slug, 'menu']);
+    const slug = menuStoreOf(this.appStateSelectors.snapshot);
+    if (slug && this.isAtItsAddress()) {
+      void this.router.navigate(['/location', slug, 'menu']);
     } else {
       this.addSeoData();
     }

@@ -3,6 +3,7 @@ import { filter } from 'rxjs';
 import type { Category } from '../../core/models/menu/category';
 import type { Product } from '../../core/models/menu/product';
 import { ProductPageBase } from '../product-page/product-page-base';
+import { menuStoreOf } from './global-menu-guard';
 
 /** A product of the chain-wide menu, which belongs to no store: there is nothing to choose and nothing to add. */
 @Directive()
@@ -18,9 +19,9 @@ export abstract class GlobalMenuProductPageBase extends ProductPageBase {
       void this.router.navigateByUrl('/');
       return;
     }
-    const { selectedLocation: store, basket } = this.appStateSelectors.snapshot;
-    if (this.environment.globalMenuAutoRedirect && store && basket) {
-      void this.router.navigate(['/location', store.slug, 'menu']);
+    const slug = menuStoreOf(this.appStateSelectors.snapshot);
+    if (slug) {
+      void this.router.navigate(['/location', slug, 'menu']);
       return;
     }
     this.setMenuSubscription();

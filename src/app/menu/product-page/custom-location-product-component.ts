@@ -7,7 +7,7 @@ import type { Restaurant } from '../../core/models/stores/restaurant';
 import { ProductService } from '../../core/services/product-service';
 import { townText } from '../../core/util/addresses/address-text';
 import { deviceStorage } from '../../core/util/browser-storage';
-import { onCateringSite } from '../../core/util/addresses/catering-site';
+import { showsCatering } from '../../core/util/addresses/catering-site';
 import { childrenOf } from '../../product/form/form-controls';
 import { ModifierCacheService } from '../../product/form/modifier-cache-service';
 import type { ProductForm } from '../../product/form/product-form';
@@ -33,7 +33,7 @@ export class CustomLocationProductComponent extends ProductPageBase {
 
   override ionViewWillEnter(): void {
     this.categoryMissRetried = false;
-    this.isCateringMenu = onCateringSite();
+    this.isCateringMenu = showsCatering();
     super.ionViewWillEnter();
   }
 

@@ -38,16 +38,11 @@ describe('The site footer', () => {
   const restored = new Basket({ id: 'b1', products: [] });
 
   it.each([
-    ['/location/elm-catering/menu', bag, { isCateringMenu: true }, 'because your bag has items'],
-    [
-      '/location/elm-catering/menu',
-      restored,
-      [`${environment.mealTimeMenubaseUrl}/menu`, '_self'],
-      'regular menu website',
-    ],
-    ['/menu', bag, undefined, 'on this site'],
-  ])('leads to the regular menu from %s', async (address, basket, expected, label) => {
-    history.replaceState(null, '', address);
+    ['catering', bag, { isCateringMenu: true }, 'because your bag has items'],
+    ['catering', restored, [`${environment.mealTimeMenubaseUrl}/menu`, '_self'], 'regular menu website'],
+    ['ordering', bag, undefined, 'on this site'],
+  ])('leads to the regular menu from the %s site', async (host, basket, expected, label) => {
+    vi.stubGlobal('location', new URL(`http://${host}.localhost/location/elm-catering/menu`)); // a repeated order leads there
     await TestBed.configureTestingModule({ imports: [CustomFooterComponent] }).compileComponents();
     const fixture = TestBed.createComponent(CustomFooterComponent);
     TestBed.inject(StateDispatcher).dispatch('SET_BASKET', basket);
@@ -58,7 +53,7 @@ describe('The site footer', () => {
     expect([about, rewards]).toEqual([`${environment.baseUrl}/about`, `${environment.baseUrl}/rewards`]);
 
     expect(menu.getAttribute('aria-label')).toContain(label);
-    const site = address === '/menu' ? '' : environment.mealTimeMenubaseUrl;
+    const site = host === 'ordering' ? '' : environment.mealTimeMenubaseUrl;
     expect(menu.getAttribute('href')).toBe(`${site}/menu`); // for a new tab
     menu.click();
     if (label.includes('bag')) await vi.waitFor(() => expect(openDialog).toHaveBeenCalled());

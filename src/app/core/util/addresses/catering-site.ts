@@ -1,9 +1,11 @@
-/**
- * One build serves the ordering site and its catering twin; the word in the page's host or path tells them apart. The query
- * doesn't count: a campaign may be called anything.
- */
+/** One build serves the ordering site and its catering twin; the word in the page's host tells them apart. */
 export function onCateringSite(): boolean {
-  return location.href.split(/[?#]/)[0].includes('catering');
+  return location.hostname.includes('catering');
+}
+
+/** Whether the page is about catering: there, and at a catering store that a repeated order has led to on the ordering site. */
+export function showsCatering(): boolean {
+  return onCateringSite() || location.pathname.includes('catering');
 }
 
 const SLUG_END = '-catering';

@@ -71,7 +71,7 @@ describe('The site header', () => {
     ['/menu', null, 'opens the catering ordering website', `${environment.cateringbaseUrl}/menu`, '_blank'],
     ['/menu', restored, 'opens the catering ordering website', `${environment.cateringbaseUrl}/menu`, '_blank'],
     ['/menu', bag, 'because your bag has items', 'dialog', null],
-    ['/location/elm-catering/menu', bag, 'go to regular menu on this site', null, null],
+    ['/location/elm-catering/menu', bag, 'because your bag has items', 'dialog', null], // a repeated order
   ])('leads to catering from %s', async (address, basket, label, opened, target) => {
     await start(address);
     if (basket) dispatch('SET_BASKET', basket);
