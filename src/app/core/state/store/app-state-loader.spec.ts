@@ -30,6 +30,8 @@ describe('AppStateLoader', () => {
   });
   afterEach(() => {
     vi.useRealTimers();
+    vi.unstubAllGlobals();
+    document.body.hidden = false;
     delete settingsStore.isMobileApp;
     delete settingsStore.globalMenuId;
   });
@@ -70,6 +72,27 @@ describe('AppStateLoader', () => {
     window.dispatchEvent(Object.assign(new Event('pageshow'), { persisted }));
     expect(TestBed.inject(AppStateSelectors).snapshot.authentication?.firstname).toBe(shown);
   });
+
+  it.each([
+    ['Sam', '2', 1],
+    ['Dana, renewed', '1', 0],
+  ])(
+    'a page that slept while %s signed in is loaded anew only for another guest',
+    async (firstname, userguid, loads) => {
+      const reload = vi.fn();
+      vi.stubGlobal('location', { pathname: '/order/recents', reload });
+      await load();
+      const dispatcher = TestBed.inject(StateDispatcher);
+      dispatcher.dispatch('AUTHENTICATE', new User({ userguid, firstname }));
+      const signedIn = localStorage.getItem('reduxStore')!;
+      dispatcher.dispatch('SIGN_OUT');
+      dispatcher.dispatch('AUTHENTICATE', new User({ userguid: '1', firstname: 'Dana' }));
+      localStorage.setItem('reduxStore', signedIn);
+      window.dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }));
+      expect(TestBed.inject(AppStateSelectors).snapshot.authentication?.firstname).toBe(firstname);
+      expect(reload).toHaveBeenCalledTimes(loads);
+    },
+  );
 
   it('takes over what another tab wrote only while hidden, and reads the basket once it shows again', async () => {
     await load();

@@ -81,9 +81,14 @@ export class AppStateLoader {
     // A page that the browser kept whole for "Back" was told nothing meanwhile, not even of a sign-out.
     const broughtBack = fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted));
     this.listen(merge(signedOut, settled, broughtBack), () => {
-      const { basket } = this.appStateSelectors.snapshot;
+      const before = this.appStateSelectors.snapshot;
       this.stateDispatcher.dispatch('STORAGE_UPDATED', true);
-      if (this.appStateSelectors.snapshot.basket !== basket) this.basketMarkedForRefresh = true;
+      const now = this.appStateSelectors.snapshot;
+      if (now.basket !== before.basket) this.basketMarkedForRefresh = true;
+      if (!now.authentication || now.guestsGone === before.guestsGone) return;
+      // Another guest has followed in the same step, and much of a page lets go only while nobody is signed in.
+      document.body.hidden = true;
+      location.reload();
     });
   }
 
