@@ -25,6 +25,7 @@ const led = () => vi.mocked(TestBed.inject(Router).navigateByUrl).mock.calls.map
 const sent = async () => (await sandbox.requests('PUT', PROFILE)).map(({ body }) => body);
 const choose = (choices: object) => {
   page.contactOptionsForm!.patchValue(choices);
+  for (const name of Object.keys(choices)) page.contactOptionsForm!.get(name)!.markAsDirty();
   page.submitContactOptions(new Event('change'));
 };
 
@@ -58,10 +59,11 @@ it('saves the profile as the guest has typed it', async () => {
   form.markAsDirty();
   page.onPhoneChange('6145550177');
   expect(form.value.contactdetails).toBe('(614) 555 0177');
-  actions.dispatch('AUTHENTICATE', new User({ ...guest(), emailOptIn: false })); // renewed, after the guest has stopped the mail
+  actions.dispatch('AUTHENTICATE', new User({ ...guest() })); // renewed
   await vi.waitFor(() => expect(page.authentication).toBe(guest()));
   expect(page.settingsForm).toBe(form);
 
+  await sandbox.patch('user', DANA, { emailOptIn: false }); // by the link in a mail
   page.submit();
   await page.settingsBusy;
   const [profile, phone] = await sent();

@@ -3,6 +3,7 @@ import { FormControl, FormGroup, FormRecord, Validators } from '@angular/forms';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { Subscription } from 'rxjs';
+import { QuorvaSSOProvider } from '../../core/contracts/tokens';
 import { DashboardService } from '../../core/flows/dashboard/dashboard-service';
 import { NativeShellService } from '../../core/flows/native-shell-service';
 import { NoticeService } from '../../core/flows/notice-service';
@@ -25,12 +26,16 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { SessionIdentity } from '../../core/state/session-identity';
 import { FormService } from '../../core/util/forms/form-service';
 import { matchFieldValidator } from '../../core/util/forms/form-validators';
+import { inTime } from '../../core/util/in-time';
 import { LoggerService } from '../../core/util/logger-service';
 import { UtilService } from '../../core/util/util-service';
 import { passwordFailure } from '../passwords/password-failure';
 import { newPasswordRules } from '../passwords/password-rules';
 import { type SettingsValues, optIns, profileUpdate, salesForceProfile } from './profile-update';
 import { SettingsService } from './settings-service';
+
+/** Milliseconds for which a save waits to hear what the guest allows by now. */
+const PATIENCE = 8000;
 
 type Busy = Promise<void> | null;
 
@@ -56,6 +61,7 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
   protected readonly translateService = inject(TranslateService);
   protected readonly router = inject(Router);
   protected readonly loggerService = inject(LoggerService).for('SettingsPageBase');
+  private readonly quorvaSSOProvider = inject(QuorvaSSOProvider);
   private readonly sessionIdentity = inject(SessionIdentity);
   readonly environment = settingsStore;
 
@@ -102,6 +108,7 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
   /** Hidden pages hear of a sign-out, too, and must not lead the guest anywhere. */
   protected isShown = true;
   protected session?: number;
+  private opening: Promise<unknown> = Promise.resolve();
 
   ngOnInit(): void {
     this.setSubscriptions();
@@ -109,6 +116,8 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
 
   ionViewWillEnter(): void {
     this.isShown = true;
+    // The link in a mail, or another device, may have changed the profile since the site was loaded.
+    this.opening = this.appStateActions.refreshQuorvaUser().catch(() => undefined);
   }
 
   ionViewWillLeave(): void {
@@ -425,7 +434,10 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
 
   private async saveProfile(profile: UserProfile, contactOptionsOnly: boolean): Promise<void> {
     const { session } = this;
+    const typed: unknown = this.settingsForm?.value;
     try {
+      await this.addPresentChoices(profile);
+      if (session !== this.session) return;
       const saved = await this.sendProfile(profile);
       if (session !== this.session) return; // the forms are another guest's by now
       if (settingsStore.salesForceProfile && contactOptionsOnly) {
@@ -433,9 +445,11 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
         return;
       }
       this.settingsSuccess = true;
-      this.settingsForm = this.createSettingsForm(); // what the guest has typed is stored now
-      const phone = saved?.payload?.contactdetails ?? profile.contactnumber;
-      this.settingsForm.patchValue({ contactdetails: this.phoneFormatterService.format(phone) });
+      if (this.settingsForm?.value === typed) {
+        this.settingsForm = this.createSettingsForm(); // what the guest has typed is stored now
+        const phone = saved?.payload?.contactdetails ?? profile.contactnumber;
+        this.settingsForm.patchValue({ contactdetails: this.phoneFormatterService.format(phone) });
+      }
       this.handleUpdateUserSuccess();
     } catch (failure) {
       this.handleUpdateUserError(failure);
@@ -444,13 +458,27 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
 
   /** By themselves: consent can be withdrawn whatever else the profile lacks. */
   private async saveOptIns(choices: UserProfile): Promise<void> {
+    const { session } = this;
     this.settingsError = this.settingsSuccess = null;
     try {
+      await this.addPresentChoices(choices);
+      if (session !== this.session) return;
       if (await this.appStateActions.updateUser(choices)) this.settingsSuccess = true;
     } catch (failure) {
       this.handleUpdateUserError(failure);
     }
     this.contactOptionsForm?.markAsPristine(); // shows what is saved by now
+  }
+
+  /** Choices that the guest hasn't touched here are sent as they stand there; when nobody can tell, they are left out. */
+  private async addPresentChoices(profile: UserProfile): Promise<void> {
+    if (!settingsStore.supportsAPIv5) return;
+    const read = this.opening.then(() => this.quorvaSSOProvider.getUser(this.authentication, true));
+    const saved: Partial<User> | null = await inTime(read, PATIENCE, null).catch(() => null);
+    const form = this.contactOptionsForm;
+    const present = (name: string, choice?: boolean) => (form?.get(name)?.dirty ? form.value[name] : choice);
+    profile.marketing_email_subscription = present('marketing_email_subscription', saved?.emailOptIn);
+    profile.marketing_pn_subscription = present('marketing_pn_subscription', saved?.pushOptIn);
   }
 
   private async saveContactOptions(options: ContactOptionsUpdate): Promise<void> {
