@@ -3,6 +3,11 @@ import { Basket } from '../basket/basket';
 import { withModels } from '../model-conversion';
 import { Order } from './order';
 import { OrderSubmission } from '../payment/order-submission';
+import { clockOffset } from '../stores/store-clock';
+import { OffsetDate } from '../../util/time/offset-date';
+
+/** Milliseconds after an order's time for which the guest may come back to it. */
+const KEPT = 6 * 3_600_000;
 
 /** The order just placed in this session, for the confirmation page. */
 export class LastSessionOrder extends BaseModel {
@@ -15,5 +20,13 @@ export class LastSessionOrder extends BaseModel {
   constructor(source?: Source<LastSessionOrder>) {
     super();
     this.initialize(withModels(source, { basket: Basket, paymentData: OrderSubmission, orderResponse: Order }));
+  }
+
+  /** A guest without account has no "Log Out" to press: the next person at the device mustn't read where they live. */
+  isLongOver(): boolean {
+    const { timeplaced, readytime, restaurant } = this.orderResponse ?? {};
+    const times = [timeplaced, readytime].map((time) => OffsetDate.from(time, clockOffset(restaurant))?.valueOf() ?? 0);
+    const due = Math.max(...times);
+    return due > 0 && Date.now() - due > KEPT;
   }
 }

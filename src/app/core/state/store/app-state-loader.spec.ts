@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { LastSessionOrder } from '../../models/orders/last-session-order';
 import { User } from '../../models/guests/user';
 import { settingsStore } from '../../settings/settings-store';
 import { AppStateSelectors } from '../app-state-selectors';
@@ -42,6 +43,21 @@ describe('AppStateLoader', () => {
     expect(requests).toEqual(['menu']);
     await vi.advanceTimersByTimeAsync(800);
     expect(requests).toEqual(['menu', 'guest', 'basket']);
+  });
+
+  it.each([
+    ['placed yesterday', '20240114 12:00', '20240114 12:10', false],
+    ['of this morning', '20240115 07:00', '20240115 07:10', true],
+    ['for next week, or held until the guest comes', '20240114 12:00', '20240122 12:00', true],
+  ])('an order %s: is it there after the start?', async (_, timeplaced, readytime, isKept) => {
+    vi.setSystemTime(new Date('2024-01-15T17:00:00Z')); // noon at the store
+    const orderResponse = { timeplaced, readytime, restaurant: { utcoffset: -5 }, deliveryaddress: { city: 'Elm' } };
+    TestBed.configureTestingModule({ providers: [provideAppStore()] });
+    const order = new LastSessionOrder({ orderResponse });
+    TestBed.inject(StateDispatcher).dispatch('SET_LAST_SESSION_ORDER', order);
+    TestBed.resetTestingModule();
+    await load();
+    expect(localStorage.getItem('reduxStore')!.includes('Elm')).toBe(isKept);
   });
 
   it.each([
