@@ -51,6 +51,12 @@ class BrowserStorage {
     }
   }
 
+  /** For a device that goes to the next guest. */
+  clear(): void {
+    this.refused.clear();
+    this.attempt((storage) => storage.clear());
+  }
+
   private attempt<T>(use: (storage: Storage) => T): T | undefined {
     try {
       return use(globalThis[this.name]);

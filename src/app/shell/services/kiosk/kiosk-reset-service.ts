@@ -4,6 +4,7 @@ import { firstValueFrom, timer } from 'rxjs';
 import { AppStateActions } from '../../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../../core/state/app-state-selectors';
 import { SessionStateActions } from '../../../core/state/session-state-actions';
+import { deviceStorage, tabStorage } from '../../../core/util/browser-storage';
 import { LoggerService } from '../../../core/util/logger-service';
 import { HimService } from './him-service';
 
@@ -55,6 +56,8 @@ export class KioskResetService {
     clearTimeout(this.countdown);
     this.countdown = undefined;
     document.body.inert = false;
+    deviceStorage.clear(); // what it holds for a guest's return, such as messages that they have dismissed
+    tabStorage.clear();
     // Pages that were left still hold what was typed into them. But without its server, a kiosk that loads anew is
     // stuck on the browser's error page.
     if (canLoad) location.replace('/');
