@@ -672,7 +672,7 @@ function keyForMode(key: string, deliveryMode: string | null | undefined): strin
   return deliveryMode ? `${key}_${deliveryMode}` : key;
 }
 
-function accountIdOf(account: BillingAccount | string | number): string | number {
+export function accountIdOf(account: BillingAccount | string | number): string | number {
   return typeof account === 'object' ? account.accountid! : account;
 }
 

@@ -6,7 +6,7 @@ import { Subscription } from 'rxjs';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { QuorvaLocationService } from '../../api/clients/quorva-location-service';
 import { FavoriteStoreService } from '../../core/flows/favorite-store-service';
-import { favoriteNamed } from '../../core/flows/orders/favorite-match';
+import { favoriteNamed } from '../../core/models/orders/favorite-match';
 import { OrderService } from '../../core/flows/orders/order-service';
 import { Basket } from '../../core/models/basket/basket';
 import type { LastSessionOrder } from '../../core/models/orders/last-session-order';

@@ -3,7 +3,7 @@ import { Order } from '../../models/orders/order';
 import { Restaurant } from '../../models/stores/restaurant';
 import { settingsStore } from '../../settings/settings-store';
 import { OffsetDate } from '../../util/time/offset-date';
-import { matchingFavorite } from './favorite-match';
+import { matchingFavorite } from '../../models/orders/favorite-match';
 import { canTellArrival, handoffInstructions, minutesLeft, roundedUp } from './order-rules';
 
 const at = (time: string) => OffsetDate.parse(`20250304 ${time}`, -5);

@@ -26,7 +26,7 @@ import { LoggerService } from '../../util/logger-service';
 import type { OffsetDate } from '../../util/time/offset-date';
 import { CustomUtilService } from '../custom-util-service';
 import { NoticeService } from '../notice-service';
-import { favoriteNamed, matchingFavorite } from './favorite-match';
+import { favoriteNamed, matchingFavorite } from '../../models/orders/favorite-match';
 import {
   canTellArrival,
   fullAddress,

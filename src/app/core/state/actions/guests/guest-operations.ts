@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
-import { OloOrderingService } from '../../../../api/clients/olo-ordering-service';
+import { OloOrderingService, accountIdOf } from '../../../../api/clients/olo-ordering-service';
+import { idOf } from '../../../../api/clients/path-parts';
 import { QuorvaLocationService } from '../../../../api/clients/quorva-location-service';
 import { QuorvaLoyaltyProvider } from '../../../contracts/tokens';
 import type { Address } from '../../../models/places/address';
@@ -7,11 +8,13 @@ import type { Basket } from '../../../models/basket/basket';
 import type { BillingAccount } from '../../../models/payment/billing-account';
 import { LoyaltyProviderType, SsoProviderType } from '../../../models/enumerations';
 import type { FavoriteOrder } from '../../../models/orders/favorite-order';
+import { matchingFavorite } from '../../../models/orders/favorite-match';
 import type { Order } from '../../../models/orders/order';
 import { OrderCancelledEvent } from '../../../models/events/order-cancelled-event';
 import type { ProviderProfile } from '../../../models/providers/provider-profile';
 import type { Restaurant } from '../../../models/stores/restaurant';
 import type { SavedProduct } from '../../../models/menu/saved-product';
+import type { User } from '../../../models/guests/user';
 import { settingsStore } from '../../../settings/settings-store';
 import { failureMessage } from '../../../util/failures';
 import { EventStateActions } from '../../event-state-actions';
@@ -44,9 +47,10 @@ export class GuestOperations extends GuestOperationGroup {
   }
 
   deleteFavoriteLocation(store: Restaurant) {
-    return this.forGuest(
+    return this.remove(
       (guest) => this.oloOrderingService.deleteFavoriteLocation(guest, store),
       () => this.facade.getUserFavoriteLocations(true),
+      ({ id }) => id === store.id,
     );
   }
 
@@ -64,24 +68,37 @@ export class GuestOperations extends GuestOperationGroup {
     );
   }
 
-  /** A favourite is saved from a basket, so the order first becomes one of its own, beside the guest's bag. */
+  /**
+   * A favourite is saved from a basket, so the order first becomes one of its own, beside the guest's bag. Whoever tries once
+   * more since an answer was lost has saved it already.
+   */
   async addFavoriteOrder(order: Order, name: string) {
+    const isSaved = (favorites: FavoriteOrder[] = []) =>
+      !!matchingFavorite(
+        order,
+        favorites.filter((favorite) => favorite.name === name),
+      );
     try {
+      const listed = await this.facade.getFavoriteOrders(true);
+      if (!listed || isSaved(listed.payload)) return listed;
       return await this.forGuest(
         // eslint-disable-next-line own/no-bag-by-hand -- made beside the guest's own bag
         (guest) => this.oloOrderingService.createBasketFromOrder(order, guest, true, true),
         (basket) => this.facade.addFavoriteBasket(basket, name),
       );
     } catch (failure) {
+      const listed = await this.facade.getFavoriteOrders(true).catch(() => null);
+      if (isSaved(listed?.payload)) return listed!;
       this.facade.openAlertModalWith('Error', failureMessage(failure, 'Unable to add favorite order.'), 'Okay');
       throw failure;
     }
   }
 
   deleteFavoriteOrder(favorite: FavoriteOrder | number | string) {
-    return this.forGuest(
+    return this.remove(
       (guest) => this.oloOrderingService.deleteFavoriteOrder(guest, favorite),
       () => this.facade.getFavoriteOrders(true),
+      (listed) => String(listed.id) === String(idOf(favorite)),
     );
   }
 
@@ -93,9 +110,10 @@ export class GuestOperations extends GuestOperationGroup {
   }
 
   deleteUserDeliveryAddress(address: Address) {
-    return this.forGuest(
+    return this.remove(
       (guest) => this.oloOrderingService.deleteDeliveryAddress(guest, address),
       () => this.facade.getUserAddresses(true),
+      ({ id }) => id === address.id,
     );
   }
 
@@ -114,9 +132,10 @@ export class GuestOperations extends GuestOperationGroup {
   }
 
   deleteUserBillingAccount(account: BillingAccount | number | string) {
-    return this.forGuest(
+    return this.remove(
       (guest) => this.oloOrderingService.deleteBillingAccount(guest, account),
       () => this.facade.getUserBillingAccounts(),
+      (listed) => String(accountIdOf(listed)) === String(accountIdOf(account)),
     );
   }
 
@@ -161,6 +180,21 @@ export class GuestOperations extends GuestOperationGroup {
       });
     }
     return cancelled;
+  }
+
+  /** What was removed on another device, or by a request whose answer was lost, is gone: after a failure the list tells. */
+  private async remove<T>(
+    request: (guest: User | null) => Promise<unknown>,
+    readAgain: () => Promise<StateAction<T[]> | undefined>,
+    isIt: (listed: T) => boolean,
+  ): Promise<StateAction<T[]> | undefined> {
+    try {
+      return await this.forGuest(request, readAgain);
+    } catch (failure) {
+      const list = await readAgain().catch(() => null);
+      if (!list?.payload || list.payload.some(isIt)) throw failure;
+      return list;
+    }
   }
 
   /** One loyalty programme keeps a favourite store of its own, which leads the list. */

@@ -18,6 +18,7 @@ const SAM = 'new.guest@example.com';
 const REFRESH = { method: 'POST', path: '/api/profiles/refresh', times: null };
 const SAVED_DATA = '/api/olo/users/*';
 const CARDS = '/api/olo/users/billingaccounts';
+const FAVORITES = '/api/olo/users/faves';
 
 let sandbox: RunningSandbox;
 let actions: AppStateActions;
@@ -204,6 +205,39 @@ it('saves an earlier order as a favourite, and a late answer about the bag still
   await late;
   expect(state().favoriteOrders?.map(({ name }) => name)).toContain('Tuesday lunch');
   expect(state().basket!.id).toBe(id);
+});
+
+it('takes what is gone for removed, whoever has removed it', async () => {
+  await signIn(DANA);
+  await readGuest();
+  const [card] = state().billingAccounts!;
+  await sandbox.fault({ method: 'DELETE', path: `${CARDS}/*`, status: 503 });
+  await failureOf(actions.deleteUserBillingAccount(card));
+  expect(state().billingAccounts).toContainEqual(card);
+  await sandbox.fault({ method: 'DELETE', path: `${CARDS}/*`, status: 504, after: true });
+  await actions.deleteUserBillingAccount(card);
+  expect(state().billingAccounts).not.toContainEqual(card);
+  await actions.deleteUserBillingAccount(card); // "Not found."
+
+  const [{ id }] = state().favoriteOrders!;
+  await actions.deleteFavoriteOrder(id!);
+  await actions.deleteFavoriteOrder(id!);
+  const [address] = state().addresses!;
+  await actions.deleteUserDeliveryAddress(address);
+  await actions.deleteUserDeliveryAddress(address);
+  expect(state().addresses).not.toContainEqual(address);
+});
+
+it('saves a favourite once, however often its answer is lost', async () => {
+  await signIn(DANA);
+  await readGuest();
+  const save = () => actions.addFavoriteOrder(state().recent![0], 'Tuesday lunch');
+  await sandbox.fault({ method: 'POST', path: FAVORITES, status: 504, after: true });
+  await sandbox.fault({ method: 'GET', path: FAVORITES, status: 503, skip: 1 });
+  await failureOf(save());
+  await save();
+  await save();
+  expect(state().favoriteOrders!.filter(({ name }) => name === 'Tuesday lunch')).toHaveLength(1);
 });
 
 it('creates an account and changes how the restaurant may reach the guest', async () => {

@@ -1,6 +1,6 @@
-import type { BasketProduct } from '../../models/basket/basket-product';
-import type { FavoriteOrder } from '../../models/orders/favorite-order';
-import type { Order } from '../../models/orders/order';
+import type { BasketProduct } from '../basket/basket-product';
+import type { FavoriteOrder } from './favorite-order';
+import type { Order } from './order';
 
 /**
  * The favourite that an order repeats: the same products with the same choices from the same store, in whatever order. How
