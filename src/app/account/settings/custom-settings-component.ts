@@ -18,6 +18,8 @@ import type { Restaurant } from '../../core/models/stores/restaurant';
 import type { User } from '../../core/models/guests/user';
 import type { UserProfile } from '../../core/models/guests/user-profile';
 import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
+import { announce } from '../../core/services/page/announce';
+import { focusPageHeading } from '../../core/services/page/page-heading';
 import { SeoService } from '../../core/services/page/seo-service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
@@ -184,12 +186,20 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
 
   override async onDeleteUserDeliveryAddress(address: Address): Promise<void> {
     const question = 'Are you sure you would like to remove this saved address?';
-    if (await this.agreesToRemove('Remove_Address', question)) this.deleteUserDeliveryAddress(address);
+    const neighbour = neighbourRow();
+    if (!(await this.agreesToRemove('Remove_Address', question))) return;
+    this.deleteUserDeliveryAddress(address);
+    await this.addressBusy;
+    if (this.addressesSuccess) await this.leaveRow(neighbour, `address ${addressText(address)}`);
   }
 
   override async onDeleteBillingAccount(account: BillingAccount): Promise<void> {
     const question = 'Are you sure you would like to remove this payment method?';
-    if (await this.agreesToRemove('Remove_Payment_Method', question)) this.deleteBillingAccount(account);
+    const neighbour = neighbourRow();
+    if (!(await this.agreesToRemove('Remove_Payment_Method', question))) return;
+    this.deleteBillingAccount(account);
+    await this.walletBusy;
+    if (this.billingAccountsSuccess) await this.leaveRow(neighbour, `payment method ending in ${account.cardsuffix}`);
   }
 
   /** Reads the cards for paying at the till, once the guest is known to have that. */
@@ -363,7 +373,24 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
     });
   }
 
+  /** The pressed button goes with its row: the guest goes on at the row beside it, unless they have gone elsewhere. */
+  private async leaveRow(neighbour: HTMLElement | null, name: string): Promise<void> {
+    if (!this.isShown) return;
+    announce(this.translateService.instant('Common.Labels.removed', { name }));
+    await this.dialogOpener.closed;
+    await new Promise((resolve) => setTimeout(resolve)); // until the list is drawn anew
+    if (!document.activeElement?.matches('body, h1')) return;
+    if (neighbour) neighbour.focus({ preventScroll: true });
+    else focusPageHeading();
+  }
+
   private agreesToRemove(what: 'Remove_Address' | 'Remove_Payment_Method', description: string): Promise<boolean> {
     return this.appStateActions.ask({ title: this.text(`Common.Labels.${what}`), description, button: 'Yes, Remove' });
   }
+}
+
+/** The one that takes the place of the row with the focus, once that is removed. */
+function neighbourRow(): HTMLElement | null {
+  const row = document.activeElement?.closest('li');
+  return (row?.nextElementSibling ?? row?.previousElementSibling ?? null) as HTMLElement | null;
 }
