@@ -167,6 +167,14 @@ describe('a bag that the server did not answer for', () => {
       button: 'Continue',
     });
   });
+
+  it('goes when the server refuses it for whatever reason, and the next dish begins another', async () => {
+    await fillBag();
+    ({ actions, selectors } = openApp()); // the guest comes back days later
+    await sandbox.fault({ method: 'GET', path: '/api/olo/baskets/*', status: 400, num: 60 });
+    await actions.addToBasket([{ productid: productId(LINDEN_GROVE, MASHED_POTATOES), choices: [] }]);
+    expect(names()).toEqual(['Mashed Potatoes']);
+  });
 });
 
 describe('moving the bag', () => {

@@ -20,10 +20,10 @@ export class BasketLines extends OperationGroup {
   private readonly oloOrderingService = inject(OloOrderingService);
 
   async addToBasket(products: object[], store: Restaurant | null | undefined, validate: boolean): Promise<Change> {
-    const beginAt = store ?? (this.state.basket ? null : this.state.selectedLocation);
-    if (beginAt) await this.facade.createBasket(beginAt);
     // Only beside the lines that were there before can a new one be told, should its answer be lost.
     if (this.state.basket && !linesKnown(this.state.basket)) await this.facade.getBasket(true);
+    const beginAt = store ?? (this.state.basket ? null : this.state.selectedLocation);
+    if (beginAt) await this.facade.createBasket(beginAt);
     return this.changeLines(validate, {
       send: async (basket) =>
         this.withoutEcho(await this.oloOrderingService.addToBasket(basket, products), basket, products),

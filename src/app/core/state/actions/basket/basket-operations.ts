@@ -154,7 +154,7 @@ export class BasketOperations extends OperationGroup {
     }
   }
 
-  /** Only the server's word that the basket is gone takes it from the guest; a bad connection doesn't. */
+  /** Any refusal takes the basket from the guest, who could order nothing with it; a bad connection doesn't. */
   private async handleUnreadBasket(failure: unknown, basket: Basket): Promise<void> {
     const state = bagStateOf(failure);
     const payment = state === 'unheard' ? null : sentPayment(basket);
@@ -163,11 +163,10 @@ export class BasketOperations extends OperationGroup {
       if (this.location.path().startsWith('/order/checkout')) return; // that page leads on to the order
       if (!payment.isAnswered) return this.facade._tellPlaced(basket, failure).catch(() => undefined); // the next read does
     }
-    const gone = !!payment || state === 'placed' || failureStatus(failure) === 404;
     if (state === 'placed') this.facade.openAlertModalWith('Alert', failureMessage(failure), 'Continue');
-    if (state === 'placed' || !gone) this.facade.handleActionError(failure);
+    if (state !== 'gone') this.facade.handleActionError(failure);
     if (payment && isFormerGuests) forgetSentPayment(); // else the next guest would be led to that order
-    if (gone) this.facade.clearBasket();
+    if (state !== 'unheard') this.facade.clearBasket();
   }
 
   private logOutsideProduction(level: 'warn' | 'error', message: string, failure?: unknown): void {
