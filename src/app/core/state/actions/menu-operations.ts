@@ -11,6 +11,7 @@ import type { ProductRedirect } from '../../models/menu/product-redirect';
 import { Restaurant } from '../../models/stores/restaurant';
 import { settingsStore } from '../../settings/settings-store';
 import { LoggerService } from '../../util/logger-service';
+import { removeLine } from './basket/basket-lines';
 import type { StateAction } from './state-action';
 import { OperationGroup } from './operation-group';
 
@@ -65,7 +66,7 @@ export class MenuOperations extends OperationGroup {
       const product = findProductByProperty('id', line.productId, store?.menu);
       if (!product?.category?.hiddenCategory()) continue;
       try {
-        remaining = await this.oloOrderingService.deleteFromBasket(basket, line);
+        remaining = await removeLine(this.oloOrderingService, basket, line);
       } catch (failure) {
         this.report(failure); // the guest sees the line in the bag and can still take it out
       }

@@ -21,7 +21,7 @@ import { EventStateActions } from '../../event-state-actions';
 import { BagKept } from './bag-kept';
 import { PATIENCE } from './basket-changes';
 import { toTimeWanted } from './basket-handoff';
-import { copiedLine } from './basket-lines';
+import { addLines, copiedLine } from './basket-lines';
 import { refusedNames } from './basket-renewal';
 import { BasketTransfer } from './basket-transfer';
 import { OperationGroup } from '../operation-group';
@@ -177,7 +177,7 @@ export class BagReplacement extends OperationGroup {
     if (time) basket = await this.oloOrderingService.timeWanted(basket, toTimeWanted(time, false));
     if (mode && (address || mode !== basket.deliverymode)) basket = await this.transfers.setMode(basket, mode, address);
     if (!lines) return basket;
-    basket = await this.oloOrderingService.addToBasket(basket, lines.map(copiedLine));
+    basket = await addLines(this.oloOrderingService, basket, lines.map(copiedLine));
     if (basket.isEmpty() && basket.errors?.length) throw basket.errors[0];
     basket.itemsnottransferred = refusedNames(basket.errors, lines);
     return basket;

@@ -6,6 +6,7 @@ import { failureOf } from '../../../../../testing/failure-of';
 import { RunningSandbox } from '../../../../../testing/running-sandbox';
 import { OloOrderingService } from '../../../../api/clients/olo-ordering-service';
 import { QuorvaLocationService } from '../../../../api/clients/quorva-location-service';
+import type { Basket } from '../../../models/basket/basket';
 import { BasketProduct } from '../../../models/basket/basket-product';
 import { DeliveryAddress } from '../../../models/places/delivery-address';
 import { Login } from '../../../models/guests/login';
@@ -95,12 +96,31 @@ it('adds once when the guest tries again what neither an answer nor a read has t
   expect(quantity((await sandbox.record('basket', bag().id!)).products)).toBe(4);
 });
 
-it('adds once when the browser has sent the request twice', async () => {
-  const ordering = TestBed.inject(OloOrderingService);
-  const add = ordering.addToBasket.bind(ordering);
-  vi.spyOn(ordering, 'addToBasket').mockImplementation((...request) => add(...request).then(() => add(...request)));
-  await actions.addToBasket([POTATOES]);
-  expect(quantity((await sandbox.record('basket', bag().id!)).products)).toBe(4);
+describe('a request that the browser has sent again by itself', () => {
+  function repeat(method: 'addToBasket' | 'deleteFromBasket', times: number): void {
+    const ordering = TestBed.inject(OloOrderingService);
+    const send = ordering[method].bind(ordering) as (...request: any[]) => Promise<Basket>;
+    vi.spyOn(ordering, method).mockImplementation(async (...request: any[]) => {
+      for (let sent = 1; sent < times; sent++) await send(...request);
+      return send(...request);
+    });
+  }
+
+  it.each([2, 3])('adds once: sent %i times', async (times) => {
+    repeat('addToBasket', times);
+    await actions.addToBasket([POTATOES, POTATOES]);
+    expect(quantity((await sandbox.record('basket', bag().id!)).products)).toBe(6);
+  });
+
+  it('copies the bag once, and removes a line without a complaint', async () => {
+    await signIn();
+    repeat('addToBasket', 2);
+    await actions.userLoggedOut();
+    expect(quantity((await sandbox.record('basket', bag().id!)).products)).toBe(2);
+    repeat('deleteFromBasket', 2);
+    await actions.deleteFromBasket(bag().products[0]);
+    expect(bag().isEmpty()).toBe(true);
+  });
 });
 
 it('takes a change for made although its store can’t be read again', async () => {

@@ -16,6 +16,8 @@ export interface BasketChange {
   send(basket: Basket): Promise<Basket> | Basket;
   /** Whether the bag as it was read shows the change, although its answer never came. */
   arrived?(now: Basket, before: Basket): boolean;
+  /** Takes out what has arrived more than once. */
+  tidy?(now: Basket, before: Basket): Promise<Basket>;
   /** Puts back what had to give way to a change that then failed. */
   undo?(now: Basket, before: Basket): Promise<void>;
 }
@@ -69,7 +71,7 @@ export class BasketChanges {
       if (!before) throw new Error('There is no open basket');
       // The guest tries again what seemed to fail: it must not be done twice.
       const read = before === this.inDoubt && change.arrived ? await this.facade.getBasket(true) : undefined;
-      if (read && change.arrived?.(read.payload!, before)) return read;
+      if (read && change.arrived?.(read.payload!, before)) return this.tidied(read, change, before);
       return this.send(change, read?.payload ?? before);
     });
   }
@@ -153,10 +155,15 @@ export class BasketChanges {
         throw failure;
       }
       if (read.payload.vendorid !== before.vendorid) await this.facade.followBasket(read.payload); // moved in another tab
-      if (mayHaveArrived && change.arrived?.(read.payload, before)) return read;
+      if (mayHaveArrived && change.arrived?.(read.payload, before)) return this.tidied(read, change, before);
       await change.undo?.(read.payload, before);
       throw failure;
     }
+  }
+
+  private async tidied(read: StateAction<Basket>, change: BasketChange, before: Basket): Promise<StateAction<Basket>> {
+    const tidy = await change.tidy?.(read.payload!, before).catch(() => null);
+    return (tidy && this.show(tidy)) || read;
   }
 }
 

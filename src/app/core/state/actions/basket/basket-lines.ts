@@ -5,6 +5,7 @@ import type { BasketChoice } from '../../../models/basket/basket-choice';
 import { BasketProduct } from '../../../models/basket/basket-product';
 import { linesKnown } from '../../../models/basket/lines-known';
 import type { Restaurant } from '../../../models/stores/restaurant';
+import { failureKind } from '../../../util/failures';
 import type { BasketChange } from './basket-changes';
 import type { StateAction } from '../state-action';
 import { OperationGroup } from '../operation-group';
@@ -25,8 +26,8 @@ export class BasketLines extends OperationGroup {
     const beginAt = store ?? (this.state.basket ? null : this.state.selectedLocation);
     if (beginAt) await this.facade.createBasket(beginAt);
     return this.changeLines(validate, {
-      send: async (basket) =>
-        this.withoutEcho(await this.oloOrderingService.addToBasket(basket, products), basket, products),
+      send: (basket) => addLines(this.oloOrderingService, basket, products),
+      tidy: (now, before) => withoutEchoes(this.oloOrderingService, now, before, products.length),
       arrived: (now, before) =>
         linesKnown(before) &&
         products.every((wanted: WantedLine) => countOf(wanted, now) >= countOf(wanted, before) + quantityOf(wanted)),
@@ -53,7 +54,8 @@ export class BasketLines extends OperationGroup {
   async deleteFromBasket(line: BasketProduct, validate: boolean): Promise<Change> {
     const change = await this.changeLines(validate, {
       send: (basket) =>
-        this.oloOrderingService.deleteFromBasket(
+        removeLine(
+          this.oloOrderingService,
           basket,
           new BasketProduct({ ...line, id: this.changes.lineId(line, basket) }),
         ),
@@ -70,31 +72,62 @@ export class BasketLines extends OperationGroup {
     return listed.map(([, name]) => String(name));
   }
 
-  /** When a connection breaks before the answer, browsers send the request again by themselves: every line is then there twice. */
-  private async withoutEcho(answer: Basket, before: Basket, products: WantedLine[]): Promise<Basket> {
-    const added = answer.products.filter((line) => before.products.every(({ id }) => id !== line.id));
-    const isTwice = (wanted: WantedLine) =>
-      countOf(wanted, answer) === countOf(wanted, before) + 2 * quantityOf(wanted);
-    if (!linesKnown(before) || added.length !== 2 * products.length || !products.every(isTwice)) return answer;
-    let basket = answer;
-    for (const echo of added.slice(products.length))
-      basket = await this.oloOrderingService.deleteFromBasket(basket, echo);
-    return basket;
-  }
-
   /** Of several lines the server may take some and refuse others; that list is the caller's to show and isn't stored. */
-  private async changeLines(validate: boolean, { send, arrived }: BasketChange): Promise<Change> {
-    const sendAll = async (basket: Basket) => {
-      const answer = await send(basket);
+  private async changeLines(validate: boolean, change: BasketChange): Promise<Change> {
+    const send = async (basket: Basket) => {
+      const answer = await change.send(basket);
       const refused: unknown = answer.errors;
       if (Array.isArray(refused) && refused.length) throw refused;
       return answer;
     };
-    const action = await this.changes.change({ send: sendAll, arrived }).catch((failure: unknown) => {
+    const action = await this.changes.change({ ...change, send }).catch((failure: unknown) => {
       throw Array.isArray(failure) ? failure : this.report(failure);
     });
     return validate ? this.facade.validateBasket().catch(() => this.facade.getBasket()) : action;
   }
+}
+
+/** The one way to add lines, to whichever basket. Gives the answer, which also names those that the store has refused. */
+export async function addLines(ordering: OloOrderingService, basket: Basket, products: object[]): Promise<Basket> {
+  const answer = await ordering.addToBasket(basket, products);
+  const { errors } = answer;
+  const tidy = await withoutEchoes(ordering, answer, basket, products.length - (errors?.length ?? 0));
+  return Object.assign(tidy, { errors });
+}
+
+/** The one way to take a line out of a basket. One that is gone already counts as removed. */
+export async function removeLine(ordering: OloOrderingService, basket: Basket, line: BasketProduct): Promise<Basket> {
+  try {
+    return await ordering.deleteFromBasket(basket, line);
+  } catch (failure) {
+    const now = failureKind(failure) === 'refusal' && (await ordering.getBasket(basket, true).catch(() => null));
+    if (!now || now.products.some(({ id }) => id === line.id)) throw failure;
+    return now;
+  }
+}
+
+/**
+ * When a connection breaks before the answer, browsers send the request again by themselves, and not only once: the new lines
+ * are then several copies of the `count` that were sent.
+ */
+async function withoutEchoes(
+  ordering: OloOrderingService,
+  answer: Basket,
+  before: Basket,
+  count: number,
+): Promise<Basket> {
+  const added = answer.products.filter((line) => before.products.every(({ id }) => id !== line.id));
+  const copies = added.length / count;
+  const alike = (line: BasketProduct) =>
+    added.filter((other) => other.productId === line.productId && isSameLine(other, line));
+  const isRepeated = Number.isInteger(copies) && added.every((line) => alike(line).length % copies === 0);
+  if (!linesKnown(before) || !isRepeated) return answer;
+  let basket = answer;
+  for (const line of added) {
+    const same = alike(line);
+    if (same.indexOf(line) >= same.length / copies) basket = await removeLine(ordering, basket, line);
+  }
+  return basket;
 }
 
 function quantityOf({ quantity }: { quantity?: number | null }): number {

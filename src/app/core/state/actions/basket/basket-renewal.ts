@@ -12,7 +12,7 @@ import { StartOrderEvent } from '../../../models/events/start-order-event';
 import { failureKind, failureMessage } from '../../../util/failures';
 import { EventStateActions } from '../../event-state-actions';
 import { toTimeWanted } from './basket-handoff';
-import { copiedLine } from './basket-lines';
+import { addLines, copiedLine } from './basket-lines';
 import { OperationGroup } from '../operation-group';
 import { sentPayment } from './sent-payment';
 
@@ -107,7 +107,7 @@ export class BasketRenewal extends OperationGroup {
     let basket = old.id === this.state.formerGuestsBasket ? begun : await this.copyHandoff(begun, old);
     const refused: string[] = [];
     if (old.products.length) {
-      basket = await this.oloOrderingService.addToBasket(basket, old.products.map(copiedLine));
+      basket = await addLines(this.oloOrderingService, basket, old.products.map(copiedLine));
       refused.push(...refusedNames(basket.errors, old.products));
     }
     const code = keepCoupon && old.coupon?.couponcode;

@@ -9,7 +9,7 @@ import { StartOrderEvent } from '../../../models/events/start-order-event';
 import { EventStateActions } from '../../event-state-actions';
 import type { BagWish } from './bag-replacement';
 import { toTimeWanted } from './basket-handoff';
-import { copiedLine } from './basket-lines';
+import { addLines, copiedLine, removeLine } from './basket-lines';
 import { OperationGroup } from '../operation-group';
 
 const MODES = ['pickup', 'curbside', 'drivethru', 'dinein', 'delivery', 'dispatch'];
@@ -34,7 +34,7 @@ export class BasketTransfer extends OperationGroup {
         await this.facade._setDeliveryMode('pickup', old);
       }
       for (const line of old.products.filter(({ id }) => givenUp.some((other) => other.id === id))) {
-        await this.oloOrderingService.deleteFromBasket(old, line);
+        await removeLine(this.oloOrderingService, old, line);
       }
       if (old.vendorid !== store.id) {
         basket = await this.oloOrderingService.transfer(old, store);
@@ -75,7 +75,7 @@ export class BasketTransfer extends OperationGroup {
         basket = await service.transfer(basket, Number(old.vendorid));
       }
       const lines = missingLines(old, basket).map((line) => ({ ...copiedLine(line), recipient: line.recipient }));
-      if (lines.length) basket = await service.addToBasket(basket, lines);
+      if (lines.length) basket = await addLines(service, basket, lines);
       if (basket.deliverymode !== old.deliverymode || (old.deliveryaddress && !isSameStreet(basket, old))) {
         basket = await this.setMode(basket, old.deliverymode ?? 'pickup', old.deliveryaddress);
       }
