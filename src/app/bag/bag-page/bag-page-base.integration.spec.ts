@@ -4,7 +4,9 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
 import { provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../testing/facade-providers';
+import { failureOf } from '../../../testing/failure-of';
 import { RunningSandbox } from '../../../testing/running-sandbox';
+import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { DeliveryAddress } from '../../core/models/places/delivery-address';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
@@ -75,6 +77,29 @@ it('remembers until when a busy store takes no order for now, and leads nobody o
   page.ionViewDidLeave();
   await checks;
   expect(navigateByUrl).not.toHaveBeenCalled();
+});
+
+it('leads nobody on with food that they have not seen', async () => {
+  const { actions, state, page, navigateByUrl } = await openBag(CustomBagComponent);
+  const dialogs = vi.spyOn(TestBed.inject(SharedComponentService), 'showOrderSetup');
+  const ordering = TestBed.inject(OloOrderingService);
+  dialogs.mockImplementation(async () => {
+    await actions.setAsap();
+    return { confirmed: true };
+  });
+  await sandbox.fault({ method: 'POST', path: '/api/olo/baskets/*/products/batch', after: true, status: 502 });
+  await sandbox.fault({ method: 'GET', path: '/api/olo/baskets/*', status: 503, times: 2 });
+  await failureOf(actions.addToBasket([CHILI]));
+  await vi.waitFor(() => expect([page.isUnread, page.hasProducts]).toEqual([true, false]));
+  await page.readBasket();
+  expect([page.isUnread, page.basket?.products.length]).toEqual([false, 2]);
+
+  await ordering.addToBasket(state().basket!, [CHILI]); // in another window
+  await page.checkout();
+  expect(navigateByUrl).not.toHaveBeenCalled();
+  expect(page.basket?.products).toHaveLength(3);
+  await page.checkout();
+  expect(navigateByUrl).toHaveBeenCalledWith('/order/checkout');
 });
 
 const SIDES_FOR_A_CROWD = { ...CHILI, productid: 6_001_065 };

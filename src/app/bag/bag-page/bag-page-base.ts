@@ -36,7 +36,7 @@ import type { OrderSetupStep } from '../order-setup/mode-selection-base';
 import { SharedComponentService } from '../order-setup/shared-component-service';
 import { TipService } from '../tips/tip-service';
 import { BagService } from './bag-service';
-import { deliveryTimeIsValid, lacksTime, missedDeliveryMinimum } from './checkout-checks';
+import { costsOtherwise, deliveryTimeIsValid, lacksTime, missedDeliveryMinimum } from './checkout-checks';
 import { nextSuggestions, offeredProducts } from './suggested-products';
 
 /** The store takes no more orders for as soon as possible. */
@@ -79,7 +79,7 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
   /** While a checkout attempt runs, the guest keeps seeing the bag that they are checking out. */
   paused = false;
   busyLoader: Promise<unknown> | null = null;
-  /** After a reload the server didn't say what is in the bag. */
+  /** After a reload, or a change without an answer, the server didn't say what is in the bag. */
   isUnread = false;
   /** When the order is ready: the kind of time, and the time. */
   waitTimeLabel: [kind: string, time: string] | null = null;
@@ -94,6 +94,8 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
   /** Changes of rewards under way: they follow one another. */
   private rewardChanges = 0;
   private suggestionRound = 0;
+  /** The bag as the guest has seen it before they went on to the checkout, with all that they had changed. */
+  private seen: Promise<Basket | null> | null = null;
 
   constructor() {
     super();
@@ -170,6 +172,11 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
   }
 
   // --- To the checkout ---
+
+  /** To be called as the guest sets out for the checkout: another window may change the bag behind the dialogs on the way. */
+  protected noteSeen(): void {
+    this.seen = this.appStateActions.settledBasket().catch(() => null); // its check will tell
+  }
 
   /** Leads to the checkout once nothing stands against it; else the guest is told, or asked for what is missing. */
   async validateBasket(): Promise<void> {
@@ -355,7 +362,8 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
       await this.router.navigateByUrl('/menu');
       return;
     }
-    if (!linesKnown(basket)) void this.readBasket();
+    if (linesKnown(basket)) this.isUnread = false;
+    else void this.readBasket();
     this.checkItemHandoffModes();
     this.selectedLocation ??= basket.restaurant ?? null;
     this.selectedMenu ??= this.selectedLocation?.menu ?? basket.restaurant?.menu ?? null;
@@ -423,6 +431,10 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
     }
     if (visit.closed) return; // the guest has gone elsewhere meanwhile
     const validated = this.currentBasket!;
+    const seen = await this.seen;
+    this.seen = null;
+    if (seen && costsOtherwise(seen, validated))
+      return this.appStateActions.tellLeftBehind([this.translateService.instant('Order.bag_changed')]);
     this.eventStateActions.checkoutClicked(new CheckoutClickedEvent({ products: this.pairs(validated) }));
     if (validated.isCurbside() && !this.customFieldsComplete()) await this.openCurbsideModal(true, true);
     else await this.router.navigateByUrl('/order/checkout');

@@ -62,3 +62,10 @@ export function keptPrepTime(): number | null {
 export function keepPrepTime(hours: number): void {
   deviceStorage.setJson(PREP_TIME_KEY, hours);
 }
+
+/** Whether the food costs something else than it did, without another restaurant or way of handing over. */
+export function costsOtherwise(before: Basket, now: Basket): boolean {
+  const cost = ({ subtotal, discount }: Basket) => (subtotal ?? 0) - (discount ?? 0);
+  const isSamePlace = before.vendorid === now.vendorid && before.deliverymode === now.deliverymode;
+  return isSamePlace && cost(before) !== cost(now);
+}

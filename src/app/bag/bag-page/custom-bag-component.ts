@@ -8,6 +8,7 @@ import { PunchhApiService } from '../../api/loyalty/punchh-api-service';
 import type { Basket } from '../../core/models/basket/basket';
 import type { Category } from '../../core/models/menu/category';
 import { DiscountAddedEvent } from '../../core/models/events/discount-added-event';
+import type { BasketProduct } from '../../core/models/basket/basket-product';
 import { linesKnown } from '../../core/models/basket/lines-known';
 import { stageColor } from '../../core/models/menu/listed-categories';
 import type { LoyaltyReward } from '../../core/models/loyalty/loyalty-reward';
@@ -237,6 +238,7 @@ export class CustomBagComponent extends BagPageBase {
   /** The guest wants to see, or change, where the order comes from. */
   async confirmLocation(): Promise<void> {
     this.changeLocation = true;
+    this.noteSeen();
     if (await this.setUp('confirmDetails')) await this.validateBasket();
   }
 
@@ -267,6 +269,7 @@ export class CustomBagComponent extends BagPageBase {
   async checkout(): Promise<void> {
     // A dialog gives the focus back to this button; a second Enter then meets it while the first one leads on.
     if (this.paused || !this.router.url.includes('my-bag')) return;
+    this.noteSeen();
     await (this.needsNotice ? this.cateringCheckoutClick() : this.checkoutClick());
   }
 
@@ -303,7 +306,8 @@ export class CustomBagComponent extends BagPageBase {
   protected override async showBasket(basket: Basket | null): Promise<void> {
     if (basket && !this.paused) {
       this.costs = costLines(basket);
-      this.hasProducts = basket.products.some((line) => !isHiddenInBag(line, line.categoryProduct?.category ?? null));
+      const isFood = (line: BasketProduct) => !isHiddenInBag(line, line.categoryProduct?.category ?? null);
+      this.hasProducts = linesKnown(basket) && basket.products.some(isFood);
     }
     await super.showBasket(basket);
   }

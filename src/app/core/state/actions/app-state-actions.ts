@@ -307,6 +307,11 @@ export class AppStateActions {
     return this.later(({ replacement }) => replacement.tellLeftBehind(notices));
   }
 
+  /** For `basketChanges`: names the store where the basket turns out to be. */
+  _tellMoved(): Promise<void> {
+    return this.later(({ replacement }) => replacement.tellMoved());
+  }
+
   /** Resolves when the guest has read what was left behind; for callers that open a dialog next. */
   leftBehindRead() {
     return this.later(({ replacement }) => replacement.noticeRead());
@@ -326,6 +331,11 @@ export class AppStateActions {
   async detachBasket(): Promise<void> {
     if (!this.appStateSelectors.snapshot.basket?.reopenedOrder) return; // hardly any does, and the rest is a download
     await this.later(({ renewal }) => renewal.detach());
+  }
+
+  /** The basket once all changes that were asked for until now are made. */
+  settledBasket(): Promise<Basket | null> {
+    return this.basketChanges.inTurn(async (basket) => basket);
   }
 
   /** For `basketChanges`, within its turn: copies the basket that a guest left at sign-out. */

@@ -141,6 +141,12 @@ export class BagReplacement extends OperationGroup {
     });
   }
 
+  /** Not while a move of this page is under way: that one tells by itself. */
+  tellMoved(): void {
+    const store = this.state.basket?.restaurant;
+    if (!this.moves.size && store) this.tellLeftBehind([this.movedNotice(store)]);
+  }
+
   async noticeRead(): Promise<void> {
     await this.notice;
   }
@@ -163,12 +169,20 @@ export class BagReplacement extends OperationGroup {
 
   private async transfer(store: Restaurant, wish: BagWish): Promise<void> {
     const troubles: string[] = [];
+    const from = this.state.basket?.vendorid;
     try {
       await this.reported(this.changes.inTurn(() => this.transfers.transfer(store, wish)));
       if (wish.asap) await this.facade.setAsap().catch((failure) => troubles.push(failureMessage(failure)));
+    } catch (failure) {
+      if (this.state.basket?.vendorid !== from) troubles.push(this.movedNotice(store)); // it could not be taken back
+      throw failure;
     } finally {
       this.tellLeftBehind(troubles);
     }
+  }
+
+  private movedNotice({ name: store, streetaddress: street }: Restaurant): string {
+    return this.text('Order.bag_moved', { store, street });
   }
 
   /** A new bag with all that is wanted; the state stays as it is. */

@@ -11,6 +11,7 @@ import { BasketProduct } from '../../../models/basket/basket-product';
 import { DeliveryAddress } from '../../../models/places/delivery-address';
 import { Login } from '../../../models/guests/login';
 import { PaymentBillingAccount } from '../../../models/payment/payment-billing-account';
+import type { Restaurant } from '../../../models/stores/restaurant';
 import type { AppStateSelectors } from '../../app-state-selectors';
 import type { AppStateActions } from '../app-state-actions';
 import { OrderInDoubt } from './order-in-doubt';
@@ -128,6 +129,25 @@ it('takes a change for made although its store can’t be read again', async () 
   vi.spyOn(stores, 'location').mockRejectedValue(new HttpErrorResponse({ status: 503 }));
   await actions.addToBasket([POTATOES]);
   expect([quantity(), bag().restaurant?.id]).toEqual([4, LINDEN_GROVE]);
+});
+
+it.each<[string, () => Promise<unknown>]>([
+  ['in another tab', () => TestBed.inject(OloOrderingService).transfer(bag(), 1002)],
+  [
+    'by a move that seemed to fail',
+    async () => {
+      const store = await actions.getLocation(1002, false);
+      await sandbox.fault({ path: `${BAG}/transfer`, ...LOST });
+      await sandbox.fault({ method: 'GET', path: BAG, status: 503 });
+      await failureOf(actions.transferBasket(store as Restaurant));
+    },
+  ],
+])('follows the bag to another store, and tells the guest: moved %s', async (_, move) => {
+  const ask = vi.spyOn(actions, 'ask');
+  await move();
+  await actions.applyCoupon('save2');
+  await vi.waitFor(() => expect(ask.mock.lastCall?.[0].description).toEqual(['Order.bag_moved']));
+  expect([bag().vendorid, state().selectedLocation?.id]).toEqual([1002, 1002]);
 });
 
 it('lets the last of two changes hold, however slow the first', async () => {

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import type { Basket } from '../../../models/basket/basket';
+import { Basket } from '../../../models/basket/basket';
 import type { BasketProduct } from '../../../models/basket/basket-product';
 import { failureKind } from '../../../util/failures';
 import { AppStateSelectors } from '../../app-state-selectors';
@@ -34,8 +34,8 @@ export class BasketChanges {
   private readonly stateDispatcher = inject(StateDispatcher);
 
   private last: Promise<unknown> = Promise.resolve();
-  /** The bag as shown, when neither a change of it nor the read afterwards was answered. */
-  private inDoubt?: Basket;
+  /** The bag as shown, and as it was before a change of which neither an answer nor the read afterwards has told. */
+  private doubt?: { shown: Basket; before: Basket };
   private orderedId?: string;
   /** From the ids of lines to those of their copies. */
   private readonly copiedLines = new Map<BasketProduct['id'], BasketProduct['id']>();
@@ -67,13 +67,25 @@ export class BasketChanges {
 
   /** Makes one change in its turn. Rejects with the failure as it came, unless the change turns out to have arrived. */
   change(change: BasketChange): Promise<StateAction<Basket>> {
-    return this.inTurn(async (before) => {
-      if (!before) throw new Error('There is no open basket');
+    return this.inTurn(async (bag) => {
+      if (!bag) throw new Error('There is no open basket');
+      const before = this.isInDoubt(bag) ? this.doubt!.before : bag;
       // The guest tries again what seemed to fail: it must not be done twice.
-      const read = before === this.inDoubt && change.arrived ? await this.facade.getBasket(true) : undefined;
+      const read = before !== bag && change.arrived ? await this.facade.getBasket(true) : undefined;
       if (read && change.arrived?.(read.payload!, before)) return this.tidied(read, change, before);
       return this.send(change, read?.payload ?? before);
     });
+  }
+
+  /** Whether its last change may have been made. The next one reads the bag first, and tells by its lines from before. */
+  isInDoubt(basket: Basket): boolean {
+    return basket === this.doubt?.shown;
+  }
+
+  /** After a change that may have been made: whoever lists or copies the lines has to read them first. */
+  leaveInDoubt(before: Basket): void {
+    const shown = new Basket({ ...before, linesUnread: true });
+    if (this.show(shown, before)) this.doubt = { shown, before };
   }
 
   /** Places the order of the bag in its turn; from then on the bag counts as ordered, unless `place` fails. */
@@ -136,9 +148,11 @@ export class BasketChanges {
 
   /** Makes a bag the guest's, or none, whatever they had. */
   put<T extends Basket | null>(basket: T, moved = false): StateAction<T> {
-    if (basket && this.isCurrent(basket)) basket.reopenedOrder ??= this.current?.reopenedOrder; // no answer tells it
+    const former = basket && this.isCurrent(basket) ? this.current : null;
+    if (basket && former) basket.reopenedOrder ??= former.reopenedOrder; // no answer tells it
     const type = moved ? 'BASKET_TRANSFER' : 'SET_BASKET';
     this.stateDispatcher.dispatch(type, basket);
+    if (basket && former && !moved && basket.vendorid !== former.vendorid) void this.followElsewhere(basket);
     return { type, payload: basket };
   }
 
@@ -151,14 +165,19 @@ export class BasketChanges {
       const mayHaveArrived = failureKind(failure) !== 'refusal';
       const read = await this.facade.getBasket(true);
       if (!read?.payload) {
-        if (mayHaveArrived) this.inDoubt = before;
+        if (mayHaveArrived && change.arrived) this.leaveInDoubt(before);
         throw failure;
       }
-      if (read.payload.vendorid !== before.vendorid) await this.facade.followBasket(read.payload); // moved in another tab
       if (mayHaveArrived && change.arrived?.(read.payload, before)) return this.tidied(read, change, before);
       await change.undo?.(read.payload, before);
       throw failure;
     }
+  }
+
+  /** The bag was moved in another tab, or by a move that seemed to fail. */
+  private async followElsewhere(basket: Basket): Promise<void> {
+    await this.facade.followBasket(basket);
+    await this.facade._tellMoved().catch(() => undefined); // the bag itself names its store
   }
 
   private async tidied(read: StateAction<Basket>, change: BasketChange, before: Basket): Promise<StateAction<Basket>> {

@@ -22,7 +22,8 @@ export class BasketLines extends OperationGroup {
 
   async addToBasket(products: object[], store: Restaurant | null | undefined, validate: boolean): Promise<Change> {
     // Only beside the lines that were there before can a new one be told, should its answer be lost.
-    if (this.state.basket && !linesKnown(this.state.basket)) await this.facade.getBasket(true);
+    const { basket: bag } = this.state;
+    if (bag && !linesKnown(bag) && !this.changes.isInDoubt(bag)) await this.facade.getBasket(true);
     const beginAt = store ?? (this.state.basket ? null : this.state.selectedLocation);
     if (beginAt) await this.facade.createBasket(beginAt);
     return this.changeLines(validate, {

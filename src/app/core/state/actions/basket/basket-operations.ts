@@ -4,6 +4,7 @@ import { inject } from '@angular/core';
 import { OloOrderingService } from '../../../../api/clients/olo-ordering-service';
 import type { Address } from '../../../models/places/address';
 import type { Basket } from '../../../models/basket/basket';
+import { linesKnown } from '../../../models/basket/lines-known';
 import { OrderOrigin } from '../../../models/enumerations';
 import type { Restaurant } from '../../../models/stores/restaurant';
 import { StartOrderEvent } from '../../../models/events/start-order-event';
@@ -73,7 +74,7 @@ export class BasketOperations extends OperationGroup {
     const basket = this.state.basket;
     if (!basket) return undefined;
     try {
-      const answer = await this.oloOrderingService.getBasket(basket, refresh);
+      const answer = await this.oloOrderingService.getBasket(basket, refresh || !linesKnown(basket));
       if (!answer && !refresh) {
         this.logOutsideProduction('warn', 'getBasket successfully returned undefined, retrying with force');
         return await this.facade.getBasket(true);

@@ -84,9 +84,10 @@ export class BasketTransfer extends OperationGroup {
       }
       if (old.coupon?.couponcode && !basket.coupon) basket = await service.applyCoupon(basket, old.coupon.couponcode);
     } catch {
-      // the failed move is what the guest hears of; out of reach, the old basket stays as they know it
+      // the failed move is what the guest hears of
     }
-    if (basket) await this.show(basket, namesOf(missingLines(old, basket)));
+    if (!basket) this.changes.leaveInDoubt(old);
+    else await this.show(basket, namesOf(missingLines(old, basket)));
   }
 }
 
