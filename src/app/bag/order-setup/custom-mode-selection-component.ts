@@ -98,13 +98,13 @@ export class CustomModeSelectionComponent extends ModeSelectionBase implements O
   }
 
   /** The confirmation page changes no catering orders here, and the bag may be another order. */
-  get isCateringMenu(): boolean {
+  get isCateringOrder(): boolean {
     return !this.isConfirmationPage && isCateringStore(this.basket?.restaurant ?? this.selectedLocation);
   }
 
   get heading(): string {
     const isTime = this.currentMode === 'time';
-    if (this.isCateringMenu && !this.cateringCheckoutClicked) return 'Order From';
+    if (this.isCateringOrder && !this.cateringCheckoutClicked) return 'Order From';
     if (this.changeOrderType && !this.confirmDetails && !isTime) return 'Change Order Type';
     if (isTime) return 'Confirm Time';
     return this.confirmDetails ? 'Confirm Details' : 'Start Order';
@@ -132,14 +132,14 @@ export class CustomModeSelectionComponent extends ModeSelectionBase implements O
 
   /** With one way only there is nothing to ask; the step then keeps the way that it finds. */
   protected get asksForHandoff(): boolean {
-    const isSettled = this.modeSelected === 'dinein' || this.isCateringMenu || this.changeLocation || this.isDesktop;
+    const isSettled = this.modeSelected === 'dinein' || this.isCateringOrder || this.changeLocation || this.isDesktop;
     const modes = this.selectedLocation?.getSupportedHandoffModes() ?? [];
     return !isSettled && modes.filter((mode) => mode !== 'curbside').length >= 2; // curbside is chosen elsewhere
   }
 
   /** Goes on from the first step. */
   async handleClick(): Promise<void> {
-    if (this.isCateringMenu) return this.dismissModal(false);
+    if (this.isCateringOrder) return this.dismissModal(false);
     const mode = this.chosenHandoff;
     if (!mode || this.busy) return;
     this.fireGtm(mode);
@@ -231,7 +231,7 @@ export class CustomModeSelectionComponent extends ModeSelectionBase implements O
   protected async confirmStep(): Promise<void> {
     if (this.busy) return;
     if (this.changeLocation) await this.dismissModal(false);
-    else await (this.isCateringMenu ? this.dismissConfirmModal() : this.setHandoffInBasket());
+    else await (this.isCateringOrder ? this.dismissConfirmModal() : this.setHandoffInBasket());
   }
 
   private confirmSwitch(button: string, subTitle: string): Promise<boolean> {

@@ -23,7 +23,7 @@ export class CustomFinderService extends FinderServiceBase {
   private readonly eventStateActions = inject(EventStateActions);
 
   /** The order that has begun last is for catering. */
-  isCateringMenu = false;
+  isCateringOrder = false;
 
   override async handleBeginOrderSuccess(
     store: Restaurant,
@@ -60,8 +60,8 @@ export class CustomFinderService extends FinderServiceBase {
     modeSelectionComponent?: OrderSetupDialog,
     modalOptions?: ModalOptions | null,
   ): Promise<boolean> {
-    this.isCateringMenu = isCateringStore(store);
-    const beginsWithHandoff = !this.isCateringMenu && this.basket?.isPickup();
+    this.isCateringOrder = isCateringStore(store);
+    const beginsWithHandoff = !this.isCateringOrder && this.basket?.isPickup();
     try {
       await this.sharedComponentService.showTimeModeSelection(
         beginsWithHandoff ? 'handoff' : 'time',
@@ -73,7 +73,7 @@ export class CustomFinderService extends FinderServiceBase {
     } catch {
       return Promise.reject(false);
     }
-    if (this.isCateringMenu) this.fireGtmCatering();
+    if (this.isCateringOrder) this.fireGtmCatering();
     await this.openWanted(store, store.menu);
     await this.closeTopModal();
     return true;
