@@ -38,7 +38,6 @@ import { PhoneFormatterService } from '../../core/services/phone-formatter-servi
 import { ProductService } from '../../core/services/product-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import { PATIENCE } from '../../core/state/actions/basket/basket-changes';
 import type { PaymentSubmission } from '../../core/state/actions/basket/checkout-operations';
 import { OrderInDoubt } from '../../core/state/actions/basket/order-in-doubt';
 import { sentPayment } from '../../core/state/actions/basket/sent-payment';
@@ -47,7 +46,7 @@ import { EventStateActions } from '../../core/state/event-state-actions';
 import { GuestError, failureBody, failureMessage } from '../../core/util/failures';
 import { FormService } from '../../core/util/forms/form-service';
 import { invalidCharValidator } from '../../core/util/forms/form-validators';
-import { inTime } from '../../core/util/in-time';
+import { PATIENCE, inTime } from '../../core/util/in-time';
 import { LoggerService } from '../../core/util/logger-service';
 import { valueAt } from '../../core/util/outside-data';
 import { UtilService } from '../../core/util/util-service';

@@ -9,9 +9,8 @@ import type { GiftCardBalance } from '../../core/models/payment/gift-card-balanc
 import type { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
 import type { User } from '../../core/models/guests/user';
 import { settingsStore } from '../../core/settings/settings-store';
-import { PATIENCE } from '../../core/state/actions/basket/basket-changes';
 import { FormService } from '../../core/util/forms/form-service';
-import { inTime } from '../../core/util/in-time';
+import { PATIENCE, inTime } from '../../core/util/in-time';
 import { giftCardEntry } from './billing-entries';
 
 /** The screen's proof that a person types, where the brand has one. */

@@ -2,14 +2,12 @@ import { inject } from '@angular/core';
 import { Basket } from '../../../models/basket/basket';
 import type { BasketProduct } from '../../../models/basket/basket-product';
 import { failureKind } from '../../../util/failures';
+import { PATIENCE } from '../../../util/in-time';
 import { AppStateSelectors } from '../../app-state-selectors';
 import { StateDispatcher } from '../../state-dispatcher';
 import type { AppStateActions } from '../app-state-actions';
 import { OrderInDoubt } from './order-in-doubt';
 import type { StateAction } from '../state-action';
-
-/** Milliseconds after which a request that hangs no longer holds up those behind it. */
-export const PATIENCE = 30_000;
 
 export interface BasketChange {
   /** Gets the bag as it is when the change has its turn; gives the server's answer, or that bag when there is nothing to do. */

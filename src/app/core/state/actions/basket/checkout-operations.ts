@@ -16,7 +16,7 @@ import type { User } from '../../../models/guests/user';
 import { clockOffset } from '../../../models/stores/store-clock';
 import { settingsStore } from '../../../settings/settings-store';
 import { GuestError, failureKind, failureMessage, failureNumber, failureStatus } from '../../../util/failures';
-import { inTime } from '../../../util/in-time';
+import { PATIENCE, inTime } from '../../../util/in-time';
 import { OffsetDate } from '../../../util/time/offset-date';
 import { learnServerTime } from '../../../util/time/server-time';
 import { AppStateSelectors } from '../../app-state-selectors';
@@ -34,8 +34,7 @@ import {
   sentPayment,
 } from './sent-payment';
 
-/** Milliseconds after which nobody waits any longer for the answer to a payment, and for the guest's orders. */
-const PATIENCE = 30_000;
+/** Milliseconds after which nobody waits any longer for the guest's orders. */
 const LISTING_PATIENCE = 5000;
 /** Milliseconds for which, and apart at which, a bag is looked at until somebody can tell whether it is ordered. */
 const LOOKING = 18_000;
