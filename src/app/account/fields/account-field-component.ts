@@ -84,12 +84,14 @@ export class AccountFieldComponent {
   @Input() shown = false;
   /** The guest wants to see the password, or to hide it again. */
   @Output() readonly toggled = new EventEmitter<void>();
-  /** A phone number as it stands after each edit, for pages that make more of it. */
+  /** A phone number as an edit has left it, for pages that make more of it. */
   @Output() readonly phoneChange = new EventEmitter<string>();
 
   protected formatPhone(event: Event): void {
-    formatField(event, this.control, (...parts) => this.phoneFormatterService.format(...parts) ?? '');
-    this.phoneChange.emit(this.control.value);
+    const format = (...parts: [string, string?]) => this.phoneFormatterService.format(...parts) ?? '';
+    formatField(event, this.control, format);
+    const { value } = this.control;
+    if (format(value) === value) this.phoneChange.emit(value); // else pages, which format it anew, would drop a digit
   }
 
   /** Of an empty field there is only one thing to say. */

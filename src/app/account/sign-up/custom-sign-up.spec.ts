@@ -61,7 +61,7 @@ describe('CustomSignUpComponent', () => {
     const fixture = TestBed.createComponent(CustomSignUpComponent);
     fixture.detectChanges();
     const form = fixture.componentInstance;
-    return { form, values: form.signUpForm, navigate };
+    return { form, values: form.signUpForm, navigate, page: fixture.nativeElement as HTMLElement };
   }
 
   it('creates one account from the form, and then asks for the rest of the profile', async () => {
@@ -81,6 +81,16 @@ describe('CustomSignUpComponent', () => {
       password: 'Fresh-Pass1',
     });
     expect(actions.updateUser).not.toHaveBeenCalled();
+  });
+
+  it('keeps the digits behind the caret when a phone number is mended in its middle', () => {
+    const { values, page } = openForm();
+    const field = page.querySelector<HTMLInputElement>('[type=tel]')!;
+    field.focus();
+    field.value = '(614)  0147'; // the "555" was selected and deleted
+    field.setSelectionRange(6, 6);
+    field.dispatchEvent(new Event('input'));
+    expect(values.value.phone).toBe('(614) 014 7');
   });
 
   it('leads a guest to signing in whose address is still to be confirmed', async () => {
