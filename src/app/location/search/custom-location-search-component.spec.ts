@@ -124,4 +124,13 @@ describe('CustomLocationSearchComponent', () => {
     await wait(0);
     expect(picked.value).toBe(found);
   });
+
+  it('asks the geocoder also when no answer comes', async () => {
+    const found = new GeocodeResult({ latitude: 40, longitude: -83 });
+    placesSearch.mockReturnValue(new Promise(() => undefined));
+    geocodeSearch.mockResolvedValue([found]);
+    box.searchFirst = 'Union Depot';
+    await wait(20_000);
+    expect([picked.value, box.lookUp]).toEqual([found, null]);
+  });
 });

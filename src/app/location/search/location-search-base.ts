@@ -18,9 +18,14 @@ import { LocationSearchedEvent } from '../../core/models/events/location-searche
 import type { PlacePrediction } from '../../core/models/places/place-prediction';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { EventStateActions } from '../../core/state/event-state-actions';
+import { inTime } from '../../core/util/in-time';
 import { LoggerService } from '../../core/util/logger-service';
 import { FinderService } from '../begin-order/finder-service';
 import type { DevicePosition } from '../finder/device-position';
+
+/** How long a guest waits for each answer, since a delivery's look-up covers the page. */
+const PATIENCE = 15_000;
+const TOO_SLOW = new Error(`No answer within ${PATIENCE} ms`);
 
 /** What the guest may pick: a suggestion, or a place that a geocoder has found. */
 export type FoundPlace = PlacePrediction | GeocodeResult;
@@ -146,14 +151,17 @@ export abstract class LocationSearchBase implements OnInit, OnDestroy {
     let found: FoundPlace[] = [];
     let hasFailed = false;
     try {
-      found = await this.quorvaLocationService.placesSearch(text, this.sessionToken, this.latitude, this.longitude);
+      const { sessionToken, latitude, longitude } = this;
+      const places = this.quorvaLocationService.placesSearch(text, sessionToken, latitude, longitude);
+      found = await inTime(places, PATIENCE, TOO_SLOW);
       this.failure.emit(null);
     } catch (failure) {
       hasFailed = true;
       this.failure.emit(failure);
     }
     try {
-      if (!found.length) found = await this.quorvaLocationService.geocodeSearch(text, this.mapBounds);
+      if (!found.length)
+        found = await inTime(this.quorvaLocationService.geocodeSearch(text, this.mapBounds), PATIENCE, TOO_SLOW);
     } catch (failure) {
       hasFailed = true;
       this.loggerService.error('place not found', failure);
