@@ -148,7 +148,7 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
   }
 
   getDisabledForGroup(control: OptionControl): boolean {
-    if (control.customErrors || this.lacksChoice()) return true;
+    if (control.customErrors || this.lacksChoice(control)) return true;
     const rules = this.modalParentIsRuleProduct();
     return childrenOf(control).some(({ customErrors, value }) => {
       // Of a dish with rules, the other groups are chosen on the product's page.
@@ -202,7 +202,7 @@ export abstract class AdditionalSidesModalBase implements OnInit, AfterViewInit,
   }
 
   /** Nothing is chosen yet where something has to be. */
-  protected lacksChoice(): boolean {
+  protected lacksChoice(_control: OptionControl): boolean {
     return this.data.value.options && !this.oneOptionSelected(this.data) && this.productForm.isRequired(this.data);
   }
 

@@ -33,9 +33,11 @@ function open(ofOption = false, ofTwo = false) {
   };
   TestBed.inject(TranslateService).setTranslation('en', { Common: { Labels } });
   const ranch = option('Ranch', group('Kind', option('Light')));
+  const upgrades = { metadata: [{ key: 'upgrades-available', value: 'true' }] };
   const rule = ofTwo && { mandatory: false, minselects: 0, maxselects: 2 };
   const side = new OptionGroup({
-    ...group('Side', option('Salad', { ...group('Dressing', ranch), ...rule }), option('Fries')),
+    ...group('Side', option('Salad', { ...group('Dressing', ranch), ...upgrades, ...rule }), option('Fries')),
+    ...{ metadata: [{ key: 'layout', value: 'render-children-modal' }] },
     ...rule,
   });
   const productForm = TestBed.inject(ProductFormService).productForm(new Product({ id: 1 }), [side], true);
@@ -85,6 +87,7 @@ it('hands all open levels to the product when the innermost is confirmed', async
   const { press, buttons, chosen } = open();
   expect(buttons()).toEqual([]);
   await press('Salad');
+  expect(buttons()).toEqual([]);
   await press('Ranch');
   expect(buttons()).toEqual(['Back']);
   await press('Light');

@@ -156,6 +156,10 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase imp
     return chosenOptions(control).some((option) => this.hasNestedCustomErrors(option));
   }
 
+  hasNestedOptionSelected(option: OptionControl): boolean {
+    return this.hasNestedModifiers(option) && this.selected(option);
+  }
+
   /**
    * Whether there is something to confirm: a choice, or none where the rules allow that. On the first slide, whose options are
    * given, none counts only in place of an earlier choice.
@@ -232,6 +236,13 @@ export class CustomAdditionalSidesComponent extends AdditionalSidesModalBase imp
   scrollModalSurfacesToTop(keepFirst = false): void {
     const surfaces = Array.from(this.host.querySelectorAll('.c-additional-sides__body, .modifiers'));
     for (const surface of surfaces.slice(keepFirst ? 1 : 0)) surface.scrollTop = 0;
+  }
+
+  /** An option lacks a choice only where a group below it needs one. */
+  protected override lacksChoice(control: OptionControl): boolean {
+    if (control.get('options')) return super.lacksChoice(control);
+    const needsOne = this.groupsOf(control).some((group) => this.productForm.isRequired(group));
+    return needsOne && this.hasNestedModifiers(control) && !this.hasNestedOptionSelected(control);
   }
 
   private focusFirstMeaningfulInActiveSlide(): void {
