@@ -108,6 +108,17 @@ test('a guest redeems at the till and then decides to pay by the app', async ({ 
     await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
     await pay.press('Space');
   }
+
+  await page.getByRole('button', { name: 'View rewards and offers' }).click();
+  await page.getByRole('button', { name: 'Apply Free Lemonade' }).click();
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
+  const hanging = { method: 'GET', path: '/api/punchh/api2/mobile/users/balance', delay: 120_000 };
+  await sandbox.control('POST', 'faults', hanging);
+  await pay.press('Space');
+  await expect(page.getByRole('img', { name: 'QR code' })).toBeHidden();
+  await page.clock.fastForward(15_000);
+  await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
 });
 
 test('a guest collects the points of a receipt, once', async ({ page, signIn }) => {

@@ -9,6 +9,7 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { SessionIdentity } from '../../core/state/session-identity';
+import { inTime } from '../../core/util/in-time';
 import { CustomAnalyticsService } from '../../shell/services/analytics/custom-analytics-service';
 import { ParPaymentApiService } from '../scan-to-pay/cards/par-payment-api-service';
 import {
@@ -22,7 +23,7 @@ import { upf1 } from '../scan-to-pay/scan-constants';
 import { isTrue } from '../scan-to-pay/scan-options';
 import { validPreferredCard } from './scan-page-rules';
 import { ScanSwitchSaver } from './scan-switch-saver';
-import { ShownScanCode } from './shown-scan-code';
+import { PATIENCE, ShownScanCode } from './shown-scan-code';
 
 /**
  * What the guest's next code spends at the till: a card while the switch is on, a reward, or both. Lives and ends with its
@@ -225,7 +226,7 @@ export class ScanChoice implements OnDestroy {
 
   /** Reads the rewards anew and lets go of the chosen one if the till has taken it. Tells whether that could be seen. */
   async checkReward(): Promise<boolean> {
-    const isFresh = await this.parRewardService.loadRewards();
+    const isFresh = await inTime(this.parRewardService.loadRewards(), PATIENCE, null).catch(() => false);
     if (isFresh && this.preferredReward && this.parRewardService.isUsedUp(this.preferredReward)) {
       this.forgetReward();
       this.scanCodeService.forgetRewardCodes();

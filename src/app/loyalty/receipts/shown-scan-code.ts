@@ -4,7 +4,8 @@ import { inTime } from '../../core/util/in-time';
 import { PaymentError } from '../scan-to-pay/cards/payment-error';
 import type { ScanCodeService } from '../scan-to-pay/code/scan-code-service';
 
-const PATIENCE = 15_000;
+/** In milliseconds; so long the guest at the till waits for any answer. */
+export const PATIENCE = 15_000;
 
 /** The code on screen, and the card and reward that it spends. */
 export class ShownScanCode {
