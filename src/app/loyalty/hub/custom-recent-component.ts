@@ -161,6 +161,7 @@ export class CustomRecentComponent extends LoyaltyRecentsPageBase implements OnI
     this.isReadingAgain = true;
     await this.appStateActions.refreshWallet();
     this.isReadingAgain = false;
+    if (this.subscriptions.closed) return; // the guest has gone on
     if (!this.loyaltyPointsDisplay) return announce(this.translateService.instant('Loyalty_Info.points_unread'));
     if (document.activeElement !== button) return;
     setTimeout(() => this.page.querySelector<HTMLElement>('.c-hub__points b')?.focus()); // they take its place
