@@ -70,21 +70,26 @@ test('a guest puts the bag in order, and goes on with a code and a later time', 
   await expect(page.getByRole('link', { name: '5:30PM' })).toBeVisible();
 });
 
-test('a guest on a phone scrolls on while the store looks at a code, and the page stays there', async ({
-  page,
-  sandbox,
-}) => {
-  await page.setViewportSize({ width: 390, height: 844 });
-  await add(page, 'burgers/classic-burger');
-  await page.goto('/order/my-bag');
-  await page.getByLabel('Enter Promo Code').fill('SAVE5');
-  await sandbox.control('POST', 'faults', { method: 'PUT', path: '/api/olo/baskets/*/coupon', delay: 700 });
-  await page.getByRole('button', { name: 'Apply' }).click();
-  await page.getByRole('heading', { name: 'In your Bag' }).scrollIntoViewIfNeeded();
-  const heading = page.getByRole('heading', { name: 'Promo Code' });
-  await expect(heading).toBeFocused();
-  await expect(heading).not.toBeInViewport();
-});
+for (const byKey of [false, true]) {
+  const guest = byKey ? 'with a keyboard' : 'on a phone';
+  test(`a guest ${guest} scrolls on while the store looks at a code, and the page stays there`, async ({
+    page,
+    sandbox,
+  }) => {
+    await page.setViewportSize({ width: 390, height: 844 });
+    await add(page, 'burgers/classic-burger');
+    await page.goto('/order/my-bag');
+    const code = page.getByLabel('Enter Promo Code');
+    await code.fill('SAVE5');
+    await sandbox.control('POST', 'faults', { method: 'PUT', path: '/api/olo/baskets/*/coupon', delay: 700 });
+    await (byKey ? code.press('Enter') : page.getByRole('button', { name: 'Apply' }).click());
+    if (byKey) await page.keyboard.press('PageUp');
+    else await page.getByRole('heading', { name: 'In your Bag' }).scrollIntoViewIfNeeded();
+    const heading = page.getByRole('heading', { name: 'Promo Code' });
+    await expect(heading).toBeFocused();
+    await expect(heading).not.toBeInViewport();
+  });
+}
 
 test('a guest has the bag delivered, and tips the driver', async ({ page, look }) => {
   await add(page, 'burgers/classic-burger');

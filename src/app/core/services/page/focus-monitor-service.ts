@@ -2,8 +2,8 @@ import { DOCUMENT, DestroyRef, Injectable, inject } from '@angular/core';
 
 /**
  * Tells styles how the focus came to where it is: the body's attribute `data-focus-origin` is "keyboard", "mouse", "touch"
- * or "program", and absent while nothing has the focus. `data-by-key` is there while the guest presses keys, and neither
- * points nor scrolls.
+ * or "program", and absent while nothing has the focus. `data-by-key` is there from a press by key
+ * until the guest points, scrolls or goes back.
  */
 @Injectable({ providedIn: 'root' })
 export class FocusMonitorService {
@@ -11,7 +11,7 @@ export class FocusMonitorService {
   origin = 'program';
 
   constructor() {
-    const { body } = inject(DOCUMENT);
+    const { body, defaultView } = inject(DOCUMENT);
     const listening = new AbortController();
     const listen = <K extends keyof HTMLElementEventMap>(name: K, handle: (event: HTMLElementEventMap[K]) => void) =>
       body.addEventListener(name, handle, { capture: true, passive: true, signal: listening.signal });
@@ -22,8 +22,14 @@ export class FocusMonitorService {
 
     listen('keydown', () => comesBy('keyboard'));
     listen('pointerdown', ({ pointerType }) => comesBy(pointerType === 'mouse' ? 'mouse' : 'touch'));
-    listen('keydown', ({ key }) => /^(Enter| )$/.test(key) && body.toggleAttribute('data-by-key', true));
-    for (const other of ['pointerdown', 'wheel'] as const) listen(other, () => body.removeAttribute('data-by-key'));
+    // Any other key may scroll, and so does Space but on a button.
+    const presses = ({ key, target }: KeyboardEvent) =>
+      key === 'Enter' || (key === ' ' && target instanceof HTMLButtonElement);
+    listen('keydown', (event) => body.toggleAttribute('data-by-key', presses(event)));
+    const endPress = () => body.removeAttribute('data-by-key');
+    listen('pointerdown', endPress);
+    listen('wheel', endPress);
+    defaultView!.addEventListener('popstate', endPress, { signal: listening.signal }); // a page comes back as it was left
     listen('focusin', () => (body.dataset['focusOrigin'] = this.origin));
     listen('focusout', () => delete body.dataset['focusOrigin']);
     inject(DestroyRef).onDestroy(() => listening.abort());
