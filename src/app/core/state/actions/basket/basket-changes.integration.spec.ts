@@ -336,6 +336,12 @@ describe('an order', () => {
     expect([state().basket, state().alertContent?.title]).toEqual([null, told]);
   });
 
+  it('is no doubt again after the bag was seen open, just because the line is bad', async () => {
+    await failureOf(actions.checkout(card(), () => Promise.reject({ error: 'Your card was declined.' }))); // by the checkout script
+    await sandbox.fault({ path: '/api/olo/baskets/*/validate', times: null, drop: true });
+    expect(await actions.findOrder(bag())).toBeNull();
+  });
+
   it('has its number although the answer takes longer than anybody waits', async () => {
     const ordering = TestBed.inject(OloOrderingService);
     let answer!: () => void;

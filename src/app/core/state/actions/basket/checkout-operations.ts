@@ -73,7 +73,7 @@ export class CheckoutOperations extends OperationGroup {
 
   async isUnpaid(basket: Basket): Promise<boolean> {
     const state = await this.look(basket, 1);
-    if (state === 'unheard') throw this.doubt();
+    if (state === 'unheard' && !sentPayment(basket)?.hasLeftOpen) throw this.doubt();
     return state === 'open';
   }
 
@@ -192,7 +192,10 @@ export class CheckoutOperations extends OperationGroup {
       else noteLeftOpen(basket);
       return null;
     }
-    if (state === 'unheard') throw this.doubt();
+    if (state === 'unheard') {
+      if (sentPayment(basket)?.hasLeftOpen) return null; // it was open when it was last heard of
+      throw this.doubt();
+    }
     return this.evidence(bag, submission, state === 'placed');
   }
 
@@ -215,10 +218,10 @@ export class CheckoutOperations extends OperationGroup {
 
   /** Asks for a bag until the server can tell, or has left `patience` questions unanswered. */
   private async look(basket: Basket, patience: number, failure?: unknown): Promise<BagState> {
-    const end = Date.now() + LOOKING;
+    const end = performance.now() + LOOKING; // a clock that is set meanwhile, or a device that sleeps, changes nothing
     let seen = 'unheard' as BagState | 'paying' | 'refused';
-    for (let unheard = 0; Date.now() < end; await new Promise((resolve) => setTimeout(resolve, BETWEEN_LOOKS))) {
-      seen = (await inTime(this.glance(basket, failure), end - Date.now(), null).catch(() => null)) ?? seen;
+    for (let unheard = 0; performance.now() < end; await new Promise((resolve) => setTimeout(resolve, BETWEEN_LOOKS))) {
+      seen = (await inTime(this.glance(basket, failure), end - performance.now(), null).catch(() => null)) ?? seen;
       if (seen === 'unheard' && ++unheard < patience) continue;
       if (seen !== 'paying' && seen !== 'refused') return seen;
     }
