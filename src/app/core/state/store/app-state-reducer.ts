@@ -74,6 +74,7 @@ const changes = {
     basket: state.basket && withoutOwner(state.basket),
     formerGuestsBasket: state.basket?.id ?? null,
     lastSessionOrder: how?.keepsOrder ? state.lastSessionOrder : null,
+    logout: false, // unless the guest has pressed it, which is told next
   }),
 
   LIST_REWARDS: 'rewards',
