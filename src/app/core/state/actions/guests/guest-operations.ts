@@ -27,6 +27,7 @@ export class GuestOperations extends GuestOperationGroup {
   private readonly quorvaLocationService = inject(QuorvaLocationService);
   private readonly quorvaLoyaltyProvider = inject(QuorvaLoyaltyProvider);
   private readonly eventStateActions = inject(EventStateActions);
+  private isFavoriteInDoubt = false;
 
   getUserFavoriteLocations(refresh: boolean): Promise<StateAction<Restaurant[]> | undefined> {
     return this.forGuest(
@@ -69,26 +70,27 @@ export class GuestOperations extends GuestOperationGroup {
   }
 
   /**
-   * A favourite is saved from a basket, so the order first becomes one of its own, beside the guest's bag. Whoever tries once
-   * more since an answer was lost has saved it already.
+   * A favourite is saved from a basket, so the order first becomes one of its own, beside the guest's bag. One whose answer was
+   * lost may be saved all the same: the list tells, at the next try if it can't be read before.
    */
   async addFavoriteOrder(order: Order, name: string) {
-    const isSaved = (favorites: FavoriteOrder[] = []) =>
-      !!matchingFavorite(
-        order,
-        favorites.filter((favorite) => favorite.name === name),
-      );
+    const savedAlready = async () => {
+      const listed = await this.facade.getFavoriteOrders(true).catch(() => null);
+      this.isFavoriteInDoubt = !listed;
+      const named = listed?.payload?.filter((favorite) => favorite.name === name) ?? [];
+      return matchingFavorite(order, named) && listed;
+    };
     try {
-      const listed = await this.facade.getFavoriteOrders(true);
-      if (!listed || isSaved(listed.payload)) return listed;
+      const saved = this.isFavoriteInDoubt && (await savedAlready());
+      if (saved) return saved;
       return await this.forGuest(
         // eslint-disable-next-line own/no-bag-by-hand -- made beside the guest's own bag
         (guest) => this.oloOrderingService.createBasketFromOrder(order, guest, true, true),
         (basket) => this.facade.addFavoriteBasket(basket, name),
       );
     } catch (failure) {
-      const listed = await this.facade.getFavoriteOrders(true).catch(() => null);
-      if (isSaved(listed?.payload)) return listed!;
+      const saved = await savedAlready();
+      if (saved) return saved;
       this.facade.openAlertModalWith('Error', failureMessage(failure, 'Unable to add favorite order.'), 'Okay');
       throw failure;
     }

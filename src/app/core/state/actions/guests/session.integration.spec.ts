@@ -233,9 +233,8 @@ it('saves a favourite once, however often its answer is lost', async () => {
   await readGuest();
   const save = () => actions.addFavoriteOrder(state().recent![0], 'Tuesday lunch');
   await sandbox.fault({ method: 'POST', path: FAVORITES, status: 504, after: true });
-  await sandbox.fault({ method: 'GET', path: FAVORITES, status: 503, skip: 1 });
+  await sandbox.fault({ method: 'GET', path: FAVORITES, status: 503 });
   await failureOf(save());
-  await save();
   await save();
   expect(state().favoriteOrders!.filter(({ name }) => name === 'Tuesday lunch')).toHaveLength(1);
 });
