@@ -5,6 +5,7 @@ import { Order } from './order';
 import { OrderSubmission } from '../payment/order-submission';
 import { clockOffset } from '../stores/store-clock';
 import { OffsetDate } from '../../util/time/offset-date';
+import { serverNow } from '../../util/time/server-time';
 
 /** Milliseconds after an order's time for which the guest may come back to it. */
 const KEPT = 6 * 3_600_000;
@@ -27,6 +28,6 @@ export class LastSessionOrder extends BaseModel {
     const { timeplaced, readytime, restaurant } = this.orderResponse ?? {};
     const times = [timeplaced, readytime].map((time) => OffsetDate.from(time, clockOffset(restaurant))?.valueOf() ?? 0);
     const due = Math.max(...times);
-    return due > 0 && Date.now() - due > KEPT;
+    return due > 0 && serverNow() - due > KEPT;
   }
 }
