@@ -19,7 +19,7 @@ import type { User } from '../../core/models/guests/user';
 import type { UserProfile } from '../../core/models/guests/user-profile';
 import { BrowserLauncherService } from '../../core/services/page/browser-launcher-service';
 import { announce } from '../../core/services/page/announce';
-import { focusPageHeading } from '../../core/services/page/page-heading';
+import { focusPageHeading, focusText } from '../../core/services/page/page-heading';
 import { SeoService } from '../../core/services/page/seo-service';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
@@ -380,7 +380,7 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
     await this.dialogOpener.closed;
     await new Promise((resolve) => setTimeout(resolve)); // until the list is drawn anew
     if (!document.activeElement?.matches('body, h1')) return;
-    if (neighbour) neighbour.focus({ preventScroll: true });
+    if (neighbour) focusText(neighbour);
     else focusPageHeading();
   }
 
