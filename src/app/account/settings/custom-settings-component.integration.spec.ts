@@ -92,6 +92,15 @@ it('never lets a guest take for done what has failed', async () => {
   expect(asked).toEqual(['Error.something_wrong']);
 });
 
+it('keeps the last of two quick choices', async () => {
+  await sandbox.fault({ path: PROFILE, method: 'GET', delay: 1000, skip: 1 });
+  choose({ marketing_email_subscription: true });
+  const first = page.settingsBusy;
+  choose({ marketing_email_subscription: false });
+  await Promise.all([first, page.settingsBusy]);
+  expect(await sent()).toMatchObject([{ emailOptIn: true }, { emailOptIn: false }]);
+});
+
 it('deletes an address saved twice, but not the same street in another city', async () => {
   await vi.waitFor(async () =>
     expect(await sandbox.requests('DELETE', '/api/olo/users/userdeliveryaddresses/*')).toHaveLength(1),

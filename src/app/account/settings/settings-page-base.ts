@@ -473,12 +473,14 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
   /** Choices that the guest hasn't touched here are sent as they stand there; when nobody can tell, they are left out. */
   private async addPresentChoices(profile: UserProfile): Promise<void> {
     if (!settingsStore.supportsAPIv5) return;
+    // Told before the answer: another save may end meanwhile, and what it has sent counts as untouched then.
+    const [keepsMail, keepsPush] = ['marketing_email_subscription', 'marketing_pn_subscription'].map(
+      (name) => this.contactOptionsForm?.get(name)?.dirty,
+    );
     const read = this.opening.then(() => this.quorvaSSOProvider.getUser(this.authentication, true));
     const saved: Partial<User> | null = await inTime(read, PATIENCE, null).catch(() => null);
-    const form = this.contactOptionsForm;
-    const present = (name: string, choice?: boolean) => (form?.get(name)?.dirty ? form.value[name] : choice);
-    profile.marketing_email_subscription = present('marketing_email_subscription', saved?.emailOptIn);
-    profile.marketing_pn_subscription = present('marketing_pn_subscription', saved?.pushOptIn);
+    if (!keepsMail) profile.marketing_email_subscription = saved?.emailOptIn;
+    if (!keepsPush) profile.marketing_pn_subscription = saved?.pushOptIn;
   }
 
   private async saveContactOptions(options: ContactOptionsUpdate): Promise<void> {
