@@ -178,6 +178,11 @@ describe('ASAP', () => {
       false,
     ],
     [
+      'within the hours, though the device’s clock is hours behind',
+      { now: '20250304 10:10', basket: { earliestreadytime: at('20250304 13:20'), leadtimeestimateminutes: 12 } },
+      true,
+    ],
+    [
       'when the order waited for the guest so far',
       { basket: { timemode: 'manualfire', timewanted: at('20250305 01:00') } },
       true,

@@ -191,7 +191,7 @@ it('asks for a time when the restaurant closes while the guest fills in the form
   const question = vi.spyOn(SharedComponentService.prototype, 'showOrderSetup').mockRejectedValue(null);
   const { page, submits } = await openCheckout();
   page.selectedLocation!.calendars = [];
-  const readytime = page.basket!.getCurrentTime().add(11, 'hour').format('YYYYMMDD HH:mm');
+  const readytime = page.basket!.getCurrentTime().add(1, 'day').format('YYYYMMDD HH:mm');
   await sandbox.patch('basket', page.basket!.id!, { readytime, earliestreadytime: readytime });
   await page.doSubmit(true);
   expect([question.mock.calls.length, await submits()]).toEqual([1, []]);

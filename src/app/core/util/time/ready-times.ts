@@ -20,7 +20,18 @@ export function isReadySoon(record: Basket | Order): boolean {
       ? [record.getCurrentTime(), record.earliestreadytime]
       : [record.timeplaced, record.readytime].map((time) => OffsetDate.from(time, offset));
   if (!from || !ready) return true;
-  return ready.isSameOrBefore(from.add((record.leadtimeestimateminutes ?? 0) + DELAY, 'minute'));
+  if (ready.isSameOrBefore(from.add((record.leadtimeestimateminutes ?? 0) + DELAY, 'minute'))) return true;
+  return record instanceof Basket && isOpenUntil(ready, record);
+}
+
+/** No closing lies before that time: then the kitchen is far behind, or the device's clock is. */
+function isOpenUntil(ready: OffsetDate, basket: Basket): boolean {
+  const { restaurant: store } = basket;
+  const hours = store?.getHoursFrom(basket.getCalendarKey()) ?? store?.getBusinessHours();
+  const now = basket.getCurrentTime();
+  return !!hours?.ranges?.some(
+    ({ start, end }) => start && end && now.isSameOrAfter(start) && ready.isSameOrBefore(end),
+  );
 }
 
 /** Whether a basket was read too long ago to say when it can be ready: the kitchen needs its minutes from now on. */
