@@ -640,6 +640,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
       return false;
     }
     await this.readBeforeClosing();
+    if (visit.closed) return false;
     if (this.needsTime) {
       const isSettled = await this.settleTime();
       if (isSettled) this.showFailure(new GuestError(this.translateService.instant('Error.time_changed')));
@@ -705,7 +706,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     if (!store || basket?.timemode !== 'asap') return;
     const ready = basket.getCurrentTime().add((basket.leadtimeestimateminutes ?? 0) + 1, 'minute');
     if (isWithin(rangesOf(store, basket.getCalendarKey()), ready)) return;
-    await this.appStateActions.getBasket(true).catch(() => null); // the payment tells of a line that is down
+    const read = this.appStateActions.getBasket(true);
+    await inTime(read, PATIENCE, null).catch(() => null); // the payment tells of a line that is down
   }
 
   private async sendInstructions(): Promise<void> {
