@@ -71,7 +71,11 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
 
   ngOnInit(): void {
     const { basket: left } = this.appStateSelectors.snapshot;
-    if (left && isOutdated(left)) this.reading = this.readBag();
+    if (left && isOutdated(left)) {
+      const read = this.readBag();
+      // Who orders for now needs none of its times, and doesn't wait while the bag's own is still to come.
+      if (!left.inASAPMode() || left.getEarliestReadyTime().isBefore(Date.now())) this.reading = read;
+    }
     const baskets = this.appStateSelectors.basket.pipe(
       switchMap((basket) => {
         this.basket = basket ?? null;
