@@ -82,13 +82,14 @@ export class AppStateLoader {
     );
     // A page that the browser kept whole for "Back" was told nothing meanwhile, not even of a sign-out.
     const broughtBack = fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted));
-    this.listen(merge(signedOut, settled, broughtBack), () => {
+    this.listen(merge(signedOut, settled, broughtBack), ({ type }) => {
       const before = this.appStateSelectors.snapshot;
       this.stateDispatcher.dispatch('STORAGE_UPDATED', true);
       const now = this.appStateSelectors.snapshot;
       if (now.basket !== before.basket) this.basketMarkedForRefresh = true;
-      if (!now.authentication || now.guestsGone === before.guestsGone) return;
-      // Another guest has followed in the same step, and much of a page lets go only while nobody is signed in.
+      if (now.guestsGone === before.guestsGone || (!now.authentication && type !== 'pageshow')) return;
+      // Much of a page lets go only while nobody is signed in, and another guest may have followed in the same step. One that was
+      // kept would also show the former guest until it is drawn anew.
       document.body.hidden = true;
       location.reload();
     });
