@@ -208,7 +208,10 @@ export abstract class FinderServiceBase {
 
     let lines: BasketProduct[];
     try {
-      if (this.basket && !linesKnown(this.basket)) await this.appStateActions.getBasket(true);
+      if (this.basket && !linesKnown(this.basket)) {
+        await this.appStateActions.getBasket(true);
+        await this.appStateActions.leftBehindRead(); // it may turn out to be elsewhere
+      }
       if (this.staysBehind(store)) {
         lines = []; // the guest is asked about the whole basket, once the store has agreed to the order
       } else if (this.basket && !this.availabilityService.validateTimeIsFuture(this.basket)) {

@@ -146,8 +146,8 @@ it.each<[string, () => Promise<unknown>]>([
   const ask = vi.spyOn(actions, 'ask');
   await move();
   await actions.applyCoupon('save2');
-  await vi.waitFor(() => expect(ask.mock.lastCall?.[0].description).toEqual(['Order.bag_moved']));
-  expect([bag().vendorid, state().selectedLocation?.id]).toEqual([1002, 1002]);
+  await vi.waitFor(() => expect([bag().vendorid, state().selectedLocation?.id]).toEqual([1002, 1002]));
+  expect(ask.mock.lastCall?.[0].description).toEqual(['Order.bag_moved']);
 });
 
 it('lets the last of two changes hold, however slow the first', async () => {

@@ -150,7 +150,7 @@ export class BasketChanges {
     if (basket && former) basket.reopenedOrder ??= former.reopenedOrder; // no answer tells it
     const type = moved ? 'BASKET_TRANSFER' : 'SET_BASKET';
     this.stateDispatcher.dispatch(type, basket);
-    if (basket && former && !moved && basket.vendorid !== former.vendorid) void this.followElsewhere(basket);
+    if (basket && former && !moved && basket.vendorid !== former.vendorid) this.followElsewhere(basket);
     return { type, payload: basket };
   }
 
@@ -173,9 +173,9 @@ export class BasketChanges {
   }
 
   /** The bag was moved in another tab, or by a move that seemed to fail. */
-  private async followElsewhere(basket: Basket): Promise<void> {
-    await this.facade.followBasket(basket);
-    await this.facade._tellMoved().catch(() => undefined); // the bag itself names its store
+  private followElsewhere(basket: Basket): void {
+    this.facade._tellMoved().catch(() => undefined); // the bag itself names its store
+    void this.facade.followBasket(basket);
   }
 
   private async tidied(read: StateAction<Basket>, change: BasketChange, before: Basket): Promise<StateAction<Basket>> {
