@@ -113,6 +113,15 @@ describe('a request that the browser has sent again by itself', () => {
     expect(quantity((await sandbox.record('basket', bag().id!)).products)).toBe(6);
   });
 
+  it('keeps what the store has only split into several lines', async () => {
+    const ordering = TestBed.inject(OloOrderingService);
+    const send = ordering.addToBasket.bind(ordering);
+    const half = { ...POTATOES, quantity: 1 };
+    vi.spyOn(ordering, 'addToBasket').mockImplementation((basket) => send(basket, [half, half]));
+    await actions.addToBasket([POTATOES]);
+    expect(quantity()).toBe(4);
+  });
+
   it('copies the bag once, and removes a line without a complaint', async () => {
     await signIn();
     repeat('addToBasket', 2);

@@ -28,7 +28,7 @@ export class BasketLines extends OperationGroup {
     if (beginAt) await this.facade.createBasket(beginAt);
     return this.changeLines(validate, {
       send: (basket) => addLines(this.oloOrderingService, basket, products),
-      tidy: (now, before) => withoutEchoes(this.oloOrderingService, now, before, products.length),
+      tidy: (now, before) => withoutEchoes(this.oloOrderingService, now, before, products),
       arrived: (now, before) =>
         linesKnown(before) &&
         products.every((wanted: WantedLine) => countOf(wanted, now) >= countOf(wanted, before) + quantityOf(wanted)),
@@ -92,7 +92,8 @@ export class BasketLines extends OperationGroup {
 export async function addLines(ordering: OloOrderingService, basket: Basket, products: object[]): Promise<Basket> {
   const answer = await ordering.addToBasket(basket, products);
   const { errors } = answer;
-  const tidy = await withoutEchoes(ordering, answer, basket, products.length - (errors?.length ?? 0));
+  const refused = new Set(errors?.map(({ productid }) => productid)).size; // a line may be refused for several reasons
+  const tidy = await withoutEchoes(ordering, answer, basket, products, refused);
   return Object.assign(tidy, { errors });
 }
 
@@ -109,19 +110,23 @@ export async function removeLine(ordering: OloOrderingService, basket: Basket, l
 
 /**
  * When a connection breaks before the answer, browsers send the request again by themselves, and not only once: the new lines
- * are then several copies of the `count` that were sent.
+ * are then several copies of those that were sent.
  */
 async function withoutEchoes(
   ordering: OloOrderingService,
   answer: Basket,
   before: Basket,
-  count: number,
+  sent: WantedLine[],
+  refused = 0,
 ): Promise<Basket> {
   const added = answer.products.filter((line) => before.products.every(({ id }) => id !== line.id));
-  const copies = added.length / count;
+  const copies = added.length / (sent.length - refused);
   const alike = (line: BasketProduct) =>
     added.filter((other) => other.productId === line.productId && isSameLine(other, line));
-  const isRepeated = Number.isInteger(copies) && added.every((line) => alike(line).length % copies === 0);
+  const isAsSent = (line: BasketProduct) =>
+    sent.some((wanted) => Number(wanted.productid) === line.productId && quantityOf(wanted) === line.quantity);
+  const isRepeated =
+    Number.isInteger(copies) && added.every((line) => isAsSent(line) && alike(line).length % copies === 0);
   if (!linesKnown(before) || !isRepeated) return answer;
   let basket = answer;
   for (const line of added) {
