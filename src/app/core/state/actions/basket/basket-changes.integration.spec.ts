@@ -368,6 +368,15 @@ describe('an order', () => {
     expect((await placed).id).toBeTruthy();
   });
 
+  it('is a doubt for a guest who signs out before they hear of it, and whose bag is gone', async () => {
+    await signIn();
+    noteSentPayment(bag());
+    await sandbox.set({ closedBag: 900 });
+    await TestBed.inject(OloOrderingService).multiplePayments(bag(), card());
+    await actions.userLoggedOut();
+    expect([state().basket, state().alertContent?.title]).toEqual([null, 'Error.order_not_confirmed']);
+  });
+
   it('leaves nothing to copy, or to tell the next guest, when the guest signs out before they hear of it', async () => {
     await signIn();
     const paid = bag();

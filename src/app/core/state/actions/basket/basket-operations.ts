@@ -1,6 +1,7 @@
 import { Location } from '@angular/common';
 import { HttpErrorResponse } from '@angular/common/http';
-import { inject } from '@angular/core';
+import { Injector, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { OloOrderingService } from '../../../../api/clients/olo-ordering-service';
 import type { Address } from '../../../models/places/address';
 import type { Basket } from '../../../models/basket/basket';
@@ -29,6 +30,7 @@ const NOT_VALIDATED = 'Unable to validate your basket - please try again later';
 export class BasketOperations extends OperationGroup {
   private readonly oloOrderingService = inject(OloOrderingService);
   private readonly eventStateActions = inject(EventStateActions);
+  private readonly injector = inject(Injector);
   private readonly location = inject(Location);
   private readonly logger = inject(LoggerService).for('AppStateActions');
 
@@ -165,8 +167,17 @@ export class BasketOperations extends OperationGroup {
     }
     if (state === 'placed') this.facade.openAlertModalWith('Alert', failureMessage(failure), 'Continue');
     if (state !== 'gone') this.facade.handleActionError(failure);
-    if (payment && isFormerGuests) forgetSentPayment(); // else the next guest would be led to that order
+    if (payment && isFormerGuests) {
+      forgetSentPayment(); // else the next guest would be led to that order
+      if (state === 'gone' && !payment.isAnswered) this.tellDoubt();
+    }
     if (state !== 'unheard') this.facade.clearBasket();
+  }
+
+  /** Whoever signs out before they hear of their payment would order again. */
+  private tellDoubt(): void {
+    const text = (key: string): string => this.injector.get(TranslateService).instant(`Error.${key}`);
+    this.facade.openAlertModalWith(text('order_not_confirmed'), text('order_unheard'));
   }
 
   private logOutsideProduction(level: 'warn' | 'error', message: string, failure?: unknown): void {
