@@ -1,8 +1,9 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { inject } from '@angular/core';
 import { Basket } from '../../../models/basket/basket';
 import type { BasketProduct } from '../../../models/basket/basket-product';
 import { failureKind } from '../../../util/failures';
-import { PATIENCE } from '../../../util/in-time';
+import { PATIENCE, inTime } from '../../../util/in-time';
 import { AppStateSelectors } from '../../app-state-selectors';
 import { StateDispatcher } from '../../state-dispatcher';
 import type { AppStateActions } from '../app-state-actions';
@@ -56,7 +57,8 @@ export class BasketChanges {
   inTurn<T>(work: (basket: Basket | null) => Promise<T>): Promise<T> {
     const turn = this.last;
     const done = turn.then(async () => {
-      if (this.isFormerGuests) await this.facade._takeOverBasket();
+      if (this.isFormerGuests)
+        await inTime(this.facade._takeOverBasket(), PATIENCE, new HttpErrorResponse({ status: 0 }));
       return work(this.current);
     });
     this.last = turn.then(() => settledOrOverdue(done));
