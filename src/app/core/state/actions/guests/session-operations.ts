@@ -88,7 +88,12 @@ export class SessionOperations extends OperationGroup {
           .getLoyaltyProfile(user.idpProfile, pointsTtl)
           .catch(() => guest.loyaltyProfile ?? null); // what is known of the points still holds
       }
-      if (this.sessionIdentity.current === session) this.facade.dispatch('AUTHENTICATE', user);
+      if (this.sessionIdentity.current !== session) return;
+      // what the guest has saved meanwhile is newer
+      const newer = Object.entries(this.state.authentication!).filter(
+        ([name, now]) => now !== guest[name as keyof User],
+      );
+      this.facade.dispatch('AUTHENTICATE', Object.assign(user, Object.fromEntries(newer)));
     } catch (failure) {
       if (!supportsAPIv5) this.facade.endRefusedSession(failure);
       throw failure;

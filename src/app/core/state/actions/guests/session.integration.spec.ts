@@ -251,3 +251,15 @@ it('creates an account and changes how the restaurant may reach the guest', asyn
   await actions.getContactOptions();
   expect(state().contactOptions).toMatchObject({ sms_opt_in: true, emailreceipts: false });
 });
+
+it('keeps what the guest has saved while an earlier read of the profile waits for the points', async () => {
+  await signIn(DANA);
+  const balance = '/api/punchh/api2/mobile/users/balance';
+  await sandbox.fault({ path: balance, delay: 1000 });
+  const asked = (await sandbox.requests('GET', balance)).length;
+  const read = actions.refreshQuorvaUser();
+  await vi.waitFor(async () => expect(await sandbox.requests('GET', balance)).toHaveLength(asked + 1));
+  await actions.updateUser(new AccountProfile({ firstName: 'Dora' }));
+  await read;
+  expect(state().authentication?.firstName).toBe('Dora');
+});
