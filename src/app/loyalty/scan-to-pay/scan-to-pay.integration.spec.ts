@@ -154,7 +154,8 @@ it('keeps cards, and never reports a failed change as done', async () => {
   expect(await failureOf(cards.getCreditCards())).toMatchObject({ status: 500 });
   await sandbox.fault({ method: 'DELETE', path: `${CARDS}/*`, status: 500 });
   expect(await failureOf(cards.removePaymentCard(VISA))).toMatchObject({ source: PaymentErrorSource.API, status: 500 });
-  const remaining = [await cards.removePaymentCard(VISA), await cards.removePaymentCard(VISA)]; // the first answer may be lost
+  await sandbox.fault({ method: 'DELETE', path: `${CARDS}/*`, status: 504, after: true });
+  const remaining = [await cards.removePaymentCard(VISA), await cards.removePaymentCard(VISA)]; // it is gone by then
   expect(remaining.map((list) => list.map(({ uuid }) => uuid))).toEqual([[saved[1].uuid], [saved[1].uuid]]);
 
   expect(await failureOf(cards.addNewCreditCard('unknown', 'Dana Rivers'))).toMatchObject({

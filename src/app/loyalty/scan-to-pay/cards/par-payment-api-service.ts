@@ -63,9 +63,15 @@ export class ParPaymentApiService {
     }
   }
 
-  /** Gives the cards that remain. */
-  removePaymentCard(uuid: string): Promise<ParPaymentCard[]> {
-    return this.changeCard('delete', uuid);
+  /** Gives the cards that remain. The card may be gone though the answer was lost: after a failure the list tells. */
+  async removePaymentCard(uuid: string): Promise<ParPaymentCard[]> {
+    try {
+      return await this.changeCard('delete', uuid);
+    } catch (failure) {
+      const cards = await this.getCreditCards().catch(() => null);
+      if (!cards || cards.some((card) => card.uuid === uuid)) throw failure;
+      return cards;
+    }
   }
 
   /** Gives all cards after the change. */
