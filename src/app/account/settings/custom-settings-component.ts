@@ -213,6 +213,7 @@ export class CustomSettingsComponent extends SettingsPageBase implements OnInit 
     try {
       await this.keepCards(this.parPaymentApiService.getCreditCards());
     } catch (failure) {
+      this.hasCheckedNewUser = false; // they are read when the guest comes back
       this.loggerService.error('cards not loaded', failure);
     }
   }
