@@ -59,6 +59,8 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
   loaded = false;
   /** A bag that was read a while ago is read anew, since its times are over. */
   protected reading?: Promise<void>;
+  /** The same read, for which only a later time has to wait. */
+  private latest?: Promise<void>;
   protected slides?: SlidesController;
 
   private readonly subscriptions = new Subscription();
@@ -72,9 +74,9 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
   ngOnInit(): void {
     const { basket: left } = this.appStateSelectors.snapshot;
     if (left && isOutdated(left)) {
-      const read = this.readBag();
+      this.latest = this.readBag();
       // Who orders for now needs none of its times, and doesn't wait while the bag's own is still to come.
-      if (!left.inASAPMode() || left.getEarliestReadyTime().isBefore(Date.now())) this.reading = read;
+      if (!left.inASAPMode() || left.getEarliestReadyTime().isBefore(Date.now())) this.reading = this.latest;
     }
     const baskets = this.appStateSelectors.basket.pipe(
       switchMap((basket) => {
@@ -93,6 +95,7 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
   onTimeValueChanged(): void {
     this.changeDetectorRef.detectChanges();
     const step = this.timeSelectionComponent;
+    if (step?.inLaterMode()) this.reading = this.latest;
     this.timeIsValid = !!step && (step.inLaterMode() ? !!step.selectedTimeDropdownIndex : step.inASAPMode());
     this.changeDetectorRef.detectChanges();
   }
