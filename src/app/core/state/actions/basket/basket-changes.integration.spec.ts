@@ -351,6 +351,18 @@ describe('an order', () => {
     expect(await actions.findOrder(bag())).toBeNull();
   });
 
+  it('is a doubt, and its bag not copied, once a payment that had left it open is being made', async () => {
+    await signIn();
+    await sandbox.fault({ path: '/api/pci/submit/*', status: 504 });
+    await failureOf(pay());
+    const { id } = bag();
+    await sandbox.fault({ path: `${BAG}/validate`, status: 400, num: 209 });
+    await sandbox.fault({ path: `${BAG}/validate`, times: null, drop: true });
+    expect(await failureOf(actions.findOrder(bag()))).toBeInstanceOf(OrderInDoubt);
+    await actions.userLoggedOut();
+    expect(bag().id).toBe(id);
+  });
+
   it('has its number although the answer takes longer than anybody waits', async () => {
     const ordering = TestBed.inject(OloOrderingService);
     let answer!: () => void;

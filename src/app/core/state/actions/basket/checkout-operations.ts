@@ -73,7 +73,9 @@ export class CheckoutOperations extends OperationGroup {
 
   async isUnpaid(basket: Basket): Promise<boolean> {
     const state = await this.look(basket, 1);
-    if (state === 'unheard' && !sentPayment(basket)?.hasLeftOpen) throw this.doubt();
+    // During a payment the bag can be read, so that no read stands in for this answer.
+    if (state === 'unheard')
+      throw sentPayment(basket)?.hasLeftOpen ? new Error('The basket could not be read') : this.doubt();
     return state === 'open';
   }
 
@@ -222,6 +224,7 @@ export class CheckoutOperations extends OperationGroup {
     let seen = 'unheard' as BagState | 'paying' | 'refused';
     for (let unheard = 0; performance.now() < end; await new Promise((resolve) => setTimeout(resolve, BETWEEN_LOOKS))) {
       seen = (await inTime(this.glance(basket, failure), end - performance.now(), null).catch(() => null)) ?? seen;
+      if (seen === 'paying') noteLeftOpen(basket, false); // the payment may have arrived after all
       if (seen === 'unheard' && ++unheard < patience) continue;
       if (seen !== 'paying' && seen !== 'refused') return seen;
     }

@@ -30,9 +30,9 @@ export function sentPayment(basket: Basket | null | undefined): SentPayment | nu
   return sent.hasLeftOpen && Date.now() - sent.at > OVERDUE ? null : sent;
 }
 
-export function noteLeftOpen(basket: Basket): void {
+export function noteLeftOpen(basket: Basket, hasLeftOpen = true): void {
   const sent = sentPayment(basket);
-  if (sent) deviceStorage.setJson(KEY, { ...sent, hasLeftOpen: true } satisfies SentPayment);
+  if (sent) deviceStorage.setJson(KEY, { ...sent, hasLeftOpen } satisfies SentPayment);
 }
 
 export function forgetSentPayment(): void {
