@@ -458,10 +458,10 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
 
   /** By themselves: consent can be withdrawn whatever else the profile lacks. */
   private async saveOptIns(choices: UserProfile): Promise<void> {
-    const { session } = this;
+    const { session, settingsBusy: former } = this;
     this.settingsError = this.settingsSuccess = null;
     try {
-      await this.addPresentChoices(choices);
+      await Promise.all([this.addPresentChoices(choices), former]); // the last press has the last word
       if (session !== this.session) return;
       if (await this.appStateActions.updateUser(choices)) this.settingsSuccess = true;
     } catch (failure) {
