@@ -65,7 +65,7 @@ export class GuestOperations extends GuestOperationGroup {
   addFavoriteBasket(basket: Basket | string, name: string) {
     return this.forGuest(
       (guest) => this.oloOrderingService.addFavoriteOrder(guest, basket, name),
-      () => this.facade.getFavoriteOrders(true),
+      () => this.facade.getFavoriteOrders(true).catch(() => undefined), // it is saved all the same
     );
   }
 
