@@ -461,7 +461,8 @@ export abstract class SettingsPageBase implements OnInit, OnDestroy {
     const { session, settingsBusy: former } = this;
     this.settingsError = this.settingsSuccess = null;
     try {
-      await Promise.all([this.addPresentChoices(choices), former]); // the last press has the last word
+      const formerEnds = inTime(Promise.resolve(former), PATIENCE, null).catch(() => null);
+      await Promise.all([this.addPresentChoices(choices), formerEnds]); // the last press has the last word
       if (session !== this.session) return;
       if (await this.appStateActions.updateUser(choices)) this.settingsSuccess = true;
     } catch (failure) {

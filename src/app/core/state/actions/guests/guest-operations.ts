@@ -65,7 +65,10 @@ export class GuestOperations extends GuestOperationGroup {
   addFavoriteBasket(basket: Basket | string, name: string) {
     return this.forGuest(
       (guest) => this.oloOrderingService.addFavoriteOrder(guest, basket, name),
-      () => this.facade.getFavoriteOrders(true).catch(() => undefined), // it is saved all the same
+      (favorites) => {
+        const saved = this.facade.dispatch('FAVORITE_ORDERS', favorites);
+        return this.facade.getFavoriteOrders(true).catch(() => saved); // it is saved all the same
+      },
     );
   }
 
