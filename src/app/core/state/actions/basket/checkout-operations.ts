@@ -72,7 +72,7 @@ export class CheckoutOperations extends OperationGroup {
   }
 
   async isUnpaid(basket: Basket): Promise<boolean> {
-    const state = await this.look(basket, 1);
+    const state = await this.look(basket, 2); // one lost answer costs nobody their bag
     // During a payment the bag can be read, so that no read stands in for this answer.
     if (state === 'unheard')
       throw sentPayment(basket)?.hasLeftOpen ? new Error('The basket could not be read') : this.doubt();
