@@ -143,11 +143,9 @@ test('a guest has the order brought to the car', async ({ page, sandbox, look })
 
 test('a bag that does not come leaves a way on', async ({ page, sandbox }) => {
   await add(page, 'burgers/classic-burger');
-  await sandbox.control('POST', 'faults', { method: 'GET', path: '/api/olo/baskets/*', status: 503, times: 9 });
+  // Both the page and the start of the site ask for it.
+  await sandbox.control('POST', 'faults', { method: 'GET', path: '/api/olo/baskets/*', status: 503, times: 2 });
   await page.goto('/order/my-bag');
-  const again = page.getByRole('button', { name: 'Try Again' });
-  await expect(again).toBeVisible();
-  await sandbox.control('DELETE', 'faults');
-  await again.click();
+  await page.getByRole('button', { name: 'Try Again' }).click();
   await expect(page.getByRole('button', { name: 'Checkout' })).toBeVisible();
 });
