@@ -363,6 +363,17 @@ describe('an order', () => {
     expect(bag().id).toBe(id);
   });
 
+  it('is a doubt, once, when the payment for the bag that it was copied from has arrived since', async () => {
+    await signIn();
+    await sandbox.fault({ path: '/api/pci/submit/*', status: 504 });
+    await failureOf(pay());
+    const original = bag();
+    await actions.userLoggedOut();
+    await TestBed.inject(OloOrderingService).multiplePayments(original, card());
+    expect(await failureOf(pay())).toBeInstanceOf(OrderInDoubt);
+    expect((await pay()).id).toBeTruthy();
+  });
+
   it('has its number although the answer takes longer than anybody waits', async () => {
     const ordering = TestBed.inject(OloOrderingService);
     let answer!: () => void;

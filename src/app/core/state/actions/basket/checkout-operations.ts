@@ -31,6 +31,7 @@ import {
   noteOrdersBefore,
   noteSentPayment,
   ordersBefore,
+  otherLeftOpen,
   sentPayment,
 } from './sent-payment';
 
@@ -131,6 +132,7 @@ export class CheckoutOperations extends OperationGroup {
       const last = await this.changes.order(async (basket) => {
         if (total !== undefined && basket.total !== total)
           throw new GuestError(this.translateService.instant('Error.wallet.amount_changed'));
+        await this.refuseSecond(basket);
         noteSentPayment(basket);
         const pressed = Date.now();
         const answer = submit ? submit() : this.oloOrderingService.multiplePayments(basket, submission);
@@ -145,6 +147,15 @@ export class CheckoutOperations extends OperationGroup {
       if (isUnread) await inTime(this.facade.getBasket(true), PATIENCE, null).catch(ignored);
       throw this.report(failure);
     }
+  }
+
+  /** The bag may be a copy of one whose payment has arrived only since: the guest hears of that before they pay again. */
+  private async refuseSecond(basket: Basket): Promise<void> {
+    const other = otherLeftOpen(basket);
+    const state = other ? await this.look(other, 1) : 'open';
+    if (state === 'open' || (state === 'unheard' && otherLeftOpen(basket))) return;
+    forgetSentPayment(); // told once, they may want both
+    throw this.doubt('order_unheard');
   }
 
   /** So that none of them is taken for the new one, should its answer be lost. Read once for a bag whose payment is in doubt. */

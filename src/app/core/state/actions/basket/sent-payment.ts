@@ -1,4 +1,4 @@
-import type { Basket } from '../../../models/basket/basket';
+import { Basket } from '../../../models/basket/basket';
 import type { Order } from '../../../models/orders/order';
 import { deviceStorage } from '../../../util/browser-storage';
 
@@ -33,6 +33,12 @@ export function sentPayment(basket: Basket | null | undefined): SentPayment | nu
 export function noteLeftOpen(basket: Basket, hasLeftOpen = true): void {
   const sent = sentPayment(basket);
   if (sent) deviceStorage.setJson(KEY, { ...sent, hasLeftOpen } satisfies SentPayment);
+}
+
+/** Another bag that was open after its payment, which may have arrived since. */
+export function otherLeftOpen({ id }: Basket): Basket | null {
+  const other = new Basket({ id: deviceStorage.getJson<SentPayment>(KEY)?.basket });
+  return other.id !== id && sentPayment(other)?.hasLeftOpen ? other : null;
 }
 
 export function forgetSentPayment(): void {
