@@ -43,7 +43,7 @@ import { OrderInDoubt } from '../../core/state/actions/basket/order-in-doubt';
 import { sentPayment } from '../../core/state/actions/basket/sent-payment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
-import { GuestError, failureBody, failureMessage } from '../../core/util/failures';
+import { GuestError, failureBody, failureKind, failureMessage } from '../../core/util/failures';
 import { FormService } from '../../core/util/forms/form-service';
 import { invalidCharValidator } from '../../core/util/forms/form-validators';
 import { PATIENCE, inTime } from '../../core/util/in-time';
@@ -218,13 +218,25 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
   /** The page was loaded anew while a payment was under way. */
   private async awaitOutcome(basket: Basket): Promise<void> {
     this.selectedLocation = this.appStateSelectors.snapshot.selectedLocation ?? null;
+    if (await this.isOpen(basket)) await this.runBasketValidation(true);
+  }
+
+  /** No card can be checked once a payment has arrived that was under way when the page was loaded anew. */
+  lookForOrder(refusal: unknown): void {
+    if (this.attempt || failureKind(refusal) !== 'refusal' || !sentPayment(this.basket)) return;
+    this.checkoutBusy = this.isOpen(this.basket!);
+  }
+
+  /** Otherwise this leads to the order, or tells the doubt. */
+  private async isOpen(basket: Basket): Promise<boolean> {
     try {
-      if (!(await this.confirmPlaced(basket))) await this.runBasketValidation(true);
+      return !(await this.confirmPlaced(basket));
     } catch (failure) {
       const isInDoubt = failure instanceof OrderInDoubt; // its own text speaks of a button that isn't there yet
       this.onValidationError(
         isInDoubt ? new OrderInDoubt(this.translateService.instant('Error.order_unheard')) : failure,
       );
+      return false;
     }
   }
 

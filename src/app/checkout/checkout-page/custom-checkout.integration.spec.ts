@@ -170,6 +170,19 @@ it('does not call an order unplaced when the guest logs out in doubt of it', asy
   await vi.waitFor(() => expect(tell.mock.calls.map(([title]) => title)).toEqual(['Alert'])); // already placed
 });
 
+it('leads to the order when a gift card can not be checked since a payment of before a reload has arrived', async () => {
+  const { state, page, router } = await openCheckout();
+  const ordering = TestBed.inject(OloOrderingService);
+  const basket = state().basket!;
+  noteSentPayment(basket);
+  await ordering.multiplePayments(basket, {
+    billingaccounts: [new PaymentBillingAccount(await page.payments.chosen[0].submit())],
+  });
+  page.lookForOrder(await failureOf(ordering.giftCardBalance(basket.id!, '6006111122220100', '1234', 12)));
+  await page.checkoutBusy;
+  expect(router.navigateByUrl.mock.calls).toEqual(CONFIRMED);
+});
+
 it('asks for another time, on entry and at a press, while a catering order leaves the kitchen too little', async () => {
   const question = vi.spyOn(SharedComponentService.prototype, 'showOrderSetup').mockRejectedValue(null); // closed
   const { actions, page, submits } = await openCheckout({ store: 6001, line: { ...CHILI, productid: 6_001_065 } });

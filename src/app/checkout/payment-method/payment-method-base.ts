@@ -72,6 +72,8 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
   @Output() readonly selectedEvent = new EventEmitter<PaymentMethodBase>();
   /** A gift card that the guest has typed in counts from now on. */
   @Output() readonly acceptedEvent = new EventEmitter<PaymentMethodBase>();
+  /** Why a gift card was not taken. */
+  @Output() readonly refusedEvent = new EventEmitter<unknown>();
   @Output() readonly submitEvent = new EventEmitter<PaymentMethodBase>();
 
   /** Sets the element ids of the methods of a page apart. */
@@ -316,8 +318,8 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
   async validateBalance(): Promise<void> {
     try {
       await this.valid();
-    } catch {
-      // the form shows what is wrong with the card
+    } catch (failure) {
+      this.refusedEvent.emit(failure); // the form shows what is wrong with the card
     } finally {
       this.resetCaptcha();
     }
