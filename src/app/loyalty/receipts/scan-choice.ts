@@ -161,9 +161,10 @@ export class ScanChoice implements OnDestroy {
     await this.appStateActions.updateUser(new AccountProfile({ profileFieldAnswers }));
   }
 
+  /** Maybe only the answer was lost: the switch follows the profile again, which is read anew. */
   revertScanToggleFromProfile(): void {
-    this.readScanToggle();
-    void this.renewQuietly();
+    this.isSwitchTouched = false;
+    this.appStateActions.refreshQuorvaUser().catch(() => this.followProfile());
   }
 
   private followProfile(): void {

@@ -11,6 +11,7 @@ import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
+import { ScanChoice } from '../receipts/scan-choice';
 import { ParPaymentApiService } from './cards/par-payment-api-service';
 import { ParRewardService } from './offers/par-reward-service';
 import { PaymentErrorSource } from './cards/payment-error';
@@ -136,6 +137,22 @@ it('spends points once for a purchase whose outcome could not be read, and again
     points.push(bought && state().loyaltyPoints?.currentPoints);
   }
   expect(points).toEqual([null, null, 540, 440]);
+});
+
+it.each([
+  ['arrived', true, false],
+  ['did not arrive', false, true],
+])('shows the switch as the profile has it when a save without an answer %s', async (_, after, isOn) => {
+  const choice = TestBed.runInInjectionContext(() => new ScanChoice());
+  choice.readScanToggle();
+  expect(choice.isScanToggled).toBe(true);
+  await sandbox.fault({ method: 'PUT', path: '/api/profiles', status: 504, after });
+  const reads = async () => (await sandbox.requests('GET', '/api/profiles')).length;
+  const before = await reads();
+  choice.switchOff();
+  await vi.waitFor(async () => expect(await reads()).toBeGreaterThan(before));
+  await vi.waitFor(() => expect(choice.isScanToggled).toBe(isOn));
+  choice.ngOnDestroy();
 });
 
 it('keeps cards, and never reports a failed change as done', async () => {
