@@ -1,6 +1,8 @@
 import { Location } from '@angular/common';
 import { inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { NavigationEnd, Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { delay, first, firstValueFrom } from 'rxjs';
 import { OloIDPService } from '../../../../api/identity/olo-idp-service';
 import { ApiHelper } from '../../../../api/request/api-helper';
 import { QuorvaLoyaltyProvider, QuorvaSSOProvider } from '../../../contracts/tokens';
@@ -18,6 +20,9 @@ import { SessionIdentity } from '../../session-identity';
 import type { StateAction } from '../state-action';
 import { OperationGroup } from '../operation-group';
 
+/** Milliseconds in which a press that was refused tells the guest why, if it does. */
+const TIME_TO_TELL = 1000;
+
 export class SessionOperations extends OperationGroup {
   private readonly quorvaSSOProvider = inject(QuorvaSSOProvider);
   private readonly quorvaLoyaltyProvider = inject(QuorvaLoyaltyProvider);
@@ -27,6 +32,8 @@ export class SessionOperations extends OperationGroup {
   private readonly eventStateActions = inject(EventStateActions);
   private readonly sessionIdentity = inject(SessionIdentity);
   private readonly location = inject(Location);
+  private readonly router = inject(Router);
+  private readonly translateService = inject(TranslateService);
 
   private signOut?: { session: number; done: Promise<void> };
 
@@ -122,9 +129,20 @@ export class SessionOperations extends OperationGroup {
     void this.pushTokenStorageService.removeToken(); // it is found by the guest's id
     // Whose session runs out over their confirmation has paid, and isn't gone.
     const keepsOrder = skipProviderLogout && this.location.path() === '/order/confirmation';
+    const navigation = this.router.currentNavigation();
     this.facade.dispatch('SIGN_OUT', { keepsOrder }); // in one step, so that no listener and no other tab meets half a guest
+    if (skipProviderLogout && this.router.currentNavigation() !== navigation) this.tellOnNextPage();
     await this.passBagOn().catch(() => undefined); // reported; the guest is signed out all the same
     this.eventStateActions.genericEvent(new GenericTrackingEvent({ event: 'logout', params: { user_id: undefined } }));
+  }
+
+  /** Pages for members lead away from themselves, and would leave the guest to wonder. */
+  private tellOnNextPage(): void {
+    const text = (key: string): string => this.translateService.instant(`Error.${key}`);
+    const arrival = this.router.events.pipe(first((event) => event instanceof NavigationEnd));
+    arrival.pipe(delay(TIME_TO_TELL)).subscribe(() => {
+      if (!this.state.openAlert) this.facade.openAlertModalWith(text('signed_out'), text('log_in_again'));
+    });
   }
 
   /** The lines go on in the bag of a guest without account. Out of the server's reach they stay, and the next step copies them. */

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { Router } from '@angular/router';
 import { openApp } from '../../../../../testing/facade-providers';
 import { failureOf } from '../../../../../testing/failure-of';
 import { RunningSandbox } from '../../../../../testing/running-sandbox';
@@ -87,6 +88,19 @@ it.each([
   expect(state().basket?.products.map(({ name }) => name)).toEqual(['Mashed Potatoes', 'Green Beans']);
   expect(await sandbox.requests('POST', '/api/olo/baskets/create')).toHaveLength(begun + 1);
   expect(events.filter((event) => event === 'logout')).toHaveLength(1);
+});
+
+it.each([
+  ['is refused on a page that they lose by it', 'Error.signed_out', true, true],
+  ['is refused on any other page', 'nothing', true, false],
+  ['ends at their own wish', 'nothing', false, true],
+])('a guest whose session %s reads %s', async (_, title, isRefused, losesPage) => {
+  await signIn(DANA);
+  const router = TestBed.inject(Router);
+  if (losesPage) selectors.authentication.subscribe((guest) => guest || void router.navigateByUrl('/'));
+  await actions.clearAuthentication(isRefused);
+  await new Promise((resolve) => setTimeout(resolve, 1200));
+  expect(state().alertContent?.title ?? 'nothing').toBe(title);
 });
 
 it('renews a token that the server refuses although the device takes it for good', async () => {
