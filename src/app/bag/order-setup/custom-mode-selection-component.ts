@@ -174,7 +174,7 @@ export class CustomModeSelectionComponent extends ModeSelectionBase implements O
   /** Goes on from the time. ASAP was sent when the guest chose it. */
   async updateOrderTimeInBasket(): Promise<void> {
     const step = this.timeSelectionComponent;
-    if (!step) return;
+    if (!step || this.reading) return; // the cover stops no keyboard
     await this.change(async () => {
       const taken = step.inLaterMode() ? await hasWritten(step.updateDeliveryTimeInBasket()) : await step.asapTaken;
       if (!taken) return;

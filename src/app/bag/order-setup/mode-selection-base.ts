@@ -124,6 +124,7 @@ export abstract class ModeSelectionBase implements OnInit, OnDestroy {
   private async readBag(): Promise<void> {
     const read = this.appStateActions.getBasket(true);
     await inTime(read, PATIENCE, null).catch(() => undefined); // what was known before has to do
+    this.reading = this.latest = undefined;
     if (this.appStateSelectors.snapshot.basket) return;
     await document.querySelector<HTMLIonModalElement>(`#${ORDER_SETUP_ID}`)?.dismiss();
   }
