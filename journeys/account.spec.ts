@@ -44,12 +44,8 @@ test('a guest signs up, and signs in later without losing the bag', async ({ pag
 
   const profile = dialogOf(page, 'Complete Your Profile');
   const birthday = profile.getByRole('textbox', { name: 'Birthday' });
-  // Keys pressed in the very moment in which the dialog opens can go elsewhere.
-  await expect(async () => {
-    await birthday.fill('');
-    await birthday.pressSequentially('05171990');
-    await expect(birthday).toHaveValue('05/17/1990', { timeout: 1000 });
-  }).toPass();
+  await birthday.pressSequentially('05171990');
+  await expect(birthday).toHaveValue('05/17/1990');
   await profile.getByRole('button', { name: 'Add Your Favorite Location' }).click();
   await pickFavoriteStore(page, 'Linden Grove');
   await look('profile');

@@ -5,6 +5,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { Subject } from 'rxjs';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { provideInterfaceKit } from '../../shell/start/interface-kit';
+import { DialogHeadComponent } from './dialog-head-component';
 import { DialogOpener, type DialogOptions } from './dialog-opener';
 import { dialogScript } from './dialog-script';
 
@@ -18,6 +19,9 @@ class CloseComponent {
 
 @Component({ selector: 'app-form', imports: [CloseComponent], template: '<app-close />' })
 class FormComponent {}
+
+@Component({ imports: [DialogHeadComponent], template: '<app-dialog-head heading="Name" headingId="head" /><input />' })
+class NameComponent {}
 
 const guestChanged = new Subject<void>();
 const dialogs = () => [...document.querySelectorAll('ion-modal')];
@@ -78,6 +82,19 @@ it('opens one dialog for two presses, named and described by its texts, and the 
     await dialogs()[0].dismiss(answer);
     expect((await dismissal).data).toBe(answer);
   }
+});
+
+it.each([
+  ['its title', 'button', '#head'], // where the kit's focus trap puts a focus that comes from the page
+  ['the field in which a guest types already', 'input', 'input'],
+])('begins a dialog at %s', async (_where, focused, beginning) => {
+  const dismissal = open({ component: NameComponent });
+  const focus = () => document.querySelector<HTMLElement>(`ion-modal ${focused}`)!.focus();
+  document.addEventListener('ionModalDidPresent', focus, { capture: true, once: true }); // before the dialog hears of it
+  await presented();
+  expect(document.activeElement).toBe(document.querySelector(`ion-modal ${beginning}`));
+  await dialogs()[0].dismiss();
+  await dismissal;
 });
 
 it('shows nothing to a guest who has left while the dialog was on its way', async () => {
