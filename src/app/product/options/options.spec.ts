@@ -234,6 +234,18 @@ describe('the form', () => {
     expect([headings(true, false), headings(false, false)]).toEqual([['Bun'], ['Bun']]);
   });
 
+  it('opens the choices below the only side, which has to stay, and unticks one of two', () => {
+    const salad = option('Salad', { isdefault: true, modifiers: [group('Dressing', [1, 1, true], [option('Ranch')])] });
+    const { page, groups } = open(group('Sides', [1, 2, true], [salad, option('Fries')]));
+    openDialog.mockReset().mockResolvedValue({});
+    const input = page.querySelector('input')!;
+    input.click();
+    expect([groups[0].value.options[0].selected, openDialog.mock.calls.length]).toEqual([true, 1]);
+    childrenOf(groups[0])[1].patchValue({ selected: true });
+    input.click();
+    expect([groups[0].value.options[0].selected, openDialog.mock.calls.length]).toEqual([false, 1]);
+  });
+
   it('calls a group completed only when its rules hold, and says what it lacks', () => {
     const { fixture, page, groups } = open(group('Mix-Ins', [2, 2, true], [option('Nuts'), option('Fudge')]));
     choose(groups[0]);
