@@ -224,7 +224,9 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
   /** No card can be checked once a payment has arrived that was under way when the page was loaded anew. */
   lookForOrder(refusal: unknown): void {
     if (this.attempt || failureKind(refusal) !== 'refusal' || !sentPayment(this.basket)) return;
-    this.checkoutBusy = this.isOpen(this.basket!);
+    this.checkoutBusy = this.attempt = this.isOpen(this.basket!)
+      .then(() => false)
+      .finally(() => (this.attempt = null)); // whoever presses Enter twice would be led there twice
   }
 
   /** Otherwise this leads to the order, or tells the doubt. */

@@ -178,7 +178,9 @@ it('leads to the order when a gift card can not be checked since a payment of be
   await ordering.multiplePayments(basket, {
     billingaccounts: [new PaymentBillingAccount(await page.payments.chosen[0].submit())],
   });
-  page.lookForOrder(await failureOf(ordering.giftCardBalance(basket.id!, '6006111122220100', '1234', 12)));
+  const refusal = await failureOf(ordering.giftCardBalance(basket.id!, '6006111122220100', '1234', 12));
+  page.lookForOrder(refusal);
+  page.lookForOrder(refusal); // Enter was pressed twice
   await page.checkoutBusy;
   expect(router.navigateByUrl.mock.calls).toEqual(CONFIRMED);
 });
