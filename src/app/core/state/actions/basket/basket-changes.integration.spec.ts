@@ -343,6 +343,8 @@ describe('an order', () => {
     await TestBed.inject(OloOrderingService).multiplePayments(bag(), card());
     await actions.getBasket(true);
     expect([state().basket, state().alertContent?.title]).toEqual([null, told]);
+    await actions.addToBasket([POTATOES]);
+    expect((await pay()).id).toBeTruthy(); // told once
   });
 
   it('is no doubt again after the bag was seen open, just because the line is bad', async () => {

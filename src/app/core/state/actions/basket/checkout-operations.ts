@@ -209,6 +209,7 @@ export class CheckoutOperations extends OperationGroup {
       if (sentPayment(basket)?.hasLeftOpen) return null; // it was open when it was last heard of
       throw this.doubt();
     }
+    noteLeftOpen(basket, false); // who hears of it now needn't hear of it again at their next bag
     return this.evidence(bag, submission, state === 'placed');
   }
 
