@@ -36,6 +36,8 @@ export class BasketOperations extends OperationGroup {
 
   /** By store. The menu shows before its basket is there, so a product's page or an add may ask for that, too. */
   private readonly firstBaskets = new Map<unknown, Promise<void>>();
+  /** Looks for the order of a bag that can't be read any more. */
+  private search?: Promise<void>;
 
   /** For a guest without a basket, who has nothing to give up: their first menu needn't wait for `BagReplacement`. */
   beginFirstBasket(store: Restaurant | number | string): Promise<void> {
@@ -87,6 +89,7 @@ export class BasketOperations extends OperationGroup {
       this.logOutsideProduction('error', 'error fetching basket information: ', failure);
       if (this.changes.isCurrent(basket) && !this.changes.isOrdered(basket))
         await this.handleUnreadBasket(failure, basket);
+      else await this.search; // until then the bag only looks unread
       return undefined;
     }
   }
@@ -163,7 +166,10 @@ export class BasketOperations extends OperationGroup {
     const isFormerGuests = basket.id === this.state.formerGuestsBasket;
     if (payment && !isFormerGuests) {
       if (this.location.path().startsWith('/order/checkout')) return; // that page leads on to the order
-      if (!payment.isAnswered) return this.facade._tellPlaced(basket, failure).catch(() => undefined); // the next read does
+      if (!payment.isAnswered) {
+        this.search = this.facade._tellPlaced(basket, failure).catch(() => undefined); // the next read does
+        return this.search;
+      }
     }
     if (state === 'placed') this.facade.openAlertModalWith('Alert', failureMessage(failure), 'Continue');
     if (state !== 'gone') this.facade.handleActionError(failure);
