@@ -682,7 +682,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
    * here, since the bag may have been ordered before or in another tab: then this leads on to the order, and gives true.
    */
   private async attemptFailed(failure: unknown, visit: Subscription, wasSent: boolean): Promise<boolean> {
-    this.isInDoubt = failure instanceof OrderInDoubt;
+    this.isInDoubt = failure instanceof OrderInDoubt && !!sentPayment(this.basket); // else of an earlier bag's order
     const isLookedAt = wasSent || this.isInDoubt;
     if (!isLookedAt && (await this.confirmPlaced(this.basket!).catch(() => false))) return true;
     if (!this.appStateSelectors.snapshot.basket) {

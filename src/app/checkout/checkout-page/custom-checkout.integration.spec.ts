@@ -11,11 +11,12 @@ import { RunningSandbox } from '../../../testing/running-sandbox';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { DineInPermissionService } from '../../bag/order-setup/dine-in-permission-service';
 import { SharedComponentService } from '../../bag/order-setup/shared-component-service';
+import { Basket } from '../../core/models/basket/basket';
 import { Login } from '../../core/models/guests/login';
 import { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
-import { noteSentPayment } from '../../core/state/actions/basket/sent-payment';
+import { noteLeftOpen, noteSentPayment } from '../../core/state/actions/basket/sent-payment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { RadarTripService } from '../../orders/arrival/radar-trip-service';
 import type { PaymentMethodBase } from '../payment-method/payment-method-base';
@@ -183,6 +184,18 @@ it('leads to the order when a gift card can not be checked since a payment of be
   page.lookForOrder(refusal); // Enter was pressed twice
   await page.checkoutBusy;
   expect(router.navigateByUrl.mock.calls).toEqual(CONFIRMED);
+});
+
+it('promises nobody that they pay once when only an earlier bag was paid for', async () => {
+  const { page, router } = await openCheckout();
+  const earlier = new Basket({ id: 'ordered since' });
+  noteSentPayment(earlier);
+  noteLeftOpen(earlier);
+  await page.doSubmit(true);
+  expect(page.error).toBe('Error.order_unheard');
+  await sandbox.fault({ path: '/api/olo/baskets/*/validate', status: 504 });
+  await page.doSubmit(true);
+  expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, CONFIRMED]);
 });
 
 it('asks for another time, on entry and at a press, while a catering order leaves the kitchen too little', async () => {
