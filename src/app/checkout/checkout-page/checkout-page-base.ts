@@ -314,7 +314,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     } catch (failure) {
       if (request !== this.schemesRequests) return;
       this.error = failureMessage(failure);
-      this.payments.containers ??= []; // their section tells the failure and offers to try again
+      this.billingSchemes = []; // those of another bag can't pay for this one
+      this.payments.containers = []; // their section tells the failure and offers to try again
       return;
     }
     this.payments.containers = this.billingSchemes.flatMap((scheme) =>
