@@ -138,10 +138,13 @@ export class SessionOperations extends OperationGroup {
 
   /** Pages for members lead away from themselves, and would leave the guest to wonder. */
   private tellOnNextPage(): void {
+    const { alertContent: before } = this.state;
     const text = (key: string): string => this.translateService.instant(`Error.${key}`);
     const arrival = this.router.events.pipe(first((event) => event instanceof NavigationEnd));
     arrival.pipe(delay(TIME_TO_TELL)).subscribe(() => {
-      if (!this.state.openAlert) this.facade.openAlertModalWith(text('signed_out'), text('log_in_again'));
+      const { openAlert, alertContent } = this.state;
+      if (openAlert || alertContent !== before) return; // they were told, and may have closed that already
+      this.facade.openAlertModalWith(text('signed_out'), text('log_in_again'));
     });
   }
 
