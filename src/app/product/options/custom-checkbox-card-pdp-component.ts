@@ -95,6 +95,11 @@ export class CustomCheckboxCardPdpComponent extends ModifierOptionBase {
     setTimeout(() => (input.checked = this.ticked));
   }
 
+  /** With this key, browsers click no radio button that is ticked. */
+  protected handleSpace(event: Event): void {
+    if (this.radio && this.ticked) this.openModalWithFocus(event);
+  }
+
   openModalWithFocus(event: Event): void {
     (this.inputElement ?? (event.target as HTMLElement | null))?.focus();
     this.modalClick(event);
