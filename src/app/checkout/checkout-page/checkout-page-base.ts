@@ -43,7 +43,7 @@ import { OrderInDoubt } from '../../core/state/actions/basket/order-in-doubt';
 import { sentPayment } from '../../core/state/actions/basket/sent-payment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
-import { GuestError, failureBody, failureKind, failureMessage } from '../../core/util/failures';
+import { GuestError, failureBody, failureKind, failureMessage, failureStatus } from '../../core/util/failures';
 import { FormService } from '../../core/util/forms/form-service';
 import { invalidCharValidator } from '../../core/util/forms/form-validators';
 import { PATIENCE, inTime } from '../../core/util/in-time';
@@ -223,7 +223,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
 
   /** No card can be checked once a payment has arrived that was under way when the page was loaded anew. */
   lookForOrder(refusal: unknown): void {
-    if (this.attempt || failureKind(refusal) !== 'refusal' || !sentPayment(this.basket)) return;
+    const tellsOfBag = failureKind(refusal) === 'refusal' && failureStatus(refusal) !== 401; // which tells of the session
+    if (this.attempt || !tellsOfBag || !sentPayment(this.basket)) return;
     this.checkoutBusy = this.attempt = this.isOpen(this.basket!)
       .then(() => false)
       .finally(() => (this.attempt = null)); // whoever presses Enter twice would be led there twice

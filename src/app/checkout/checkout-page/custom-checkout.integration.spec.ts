@@ -186,6 +186,18 @@ it('leads to the order when a gift card can not be checked since a payment of be
   expect(router.navigateByUrl.mock.calls).toEqual(CONFIRMED);
 });
 
+it('leaves the bag to a guest whose session ends at a gift card after a payment without an answer', async () => {
+  const { state, page } = await openCheckout({ signedIn: true });
+  const basket = state().basket!;
+  noteSentPayment(basket);
+  noteLeftOpen(basket);
+  for (const path of ['/api/olo/baskets/**', '/api/profiles/refresh']) await sandbox.fault({ path, status: 401 });
+  const ordering = TestBed.inject(OloOrderingService);
+  page.lookForOrder(await failureOf(ordering.giftCardBalance(basket.id!, '6006111122220100', '1234', 12)));
+  await vi.waitFor(() => expect(state().alertContent?.description).toEqual(['Error.choose_again']));
+  expect(state().basket?.products).toHaveLength(1);
+});
+
 it('promises nobody that they pay once when only an earlier bag was paid for', async () => {
   const { page, router } = await openCheckout();
   const earlier = new Basket({ id: 'ordered since' });
