@@ -365,6 +365,20 @@ describe('an order', () => {
     expect(bag().id).toBe(id);
   });
 
+  it('that is looked for while the guest is signed out takes no open bag from them', async () => {
+    await signIn();
+    await sandbox.fault({ path: '/api/pci/submit/*', status: 504 });
+    await failureOf(pay());
+    const looks = () => sandbox.requests('POST', `${BAG}/validate`);
+    const before = (await looks()).length;
+    for (const delay of [100, 300]) await sandbox.fault({ path: `${BAG}/validate`, delay });
+    const signedOut = actions.userLoggedOut();
+    await vi.waitFor(async () => expect(await looks()).toHaveLength(before + 1));
+    expect(await actions.findOrder(bag())).toBeNull();
+    await signedOut;
+    expect(bag().products).not.toEqual([]);
+  });
+
   it('is a doubt, once, when the payment for the bag that it was copied from has arrived since', async () => {
     await signIn();
     await sandbox.fault({ path: '/api/pci/submit/*', status: 504 });

@@ -69,9 +69,10 @@ export class BasketRenewal extends OperationGroup {
   }
 
   private async renew(keepCoupon: boolean, orderIsCanceled = false): Promise<void> {
+    const { basket } = this.state;
+    if (basket && this.changes.isOrdered(basket)) return this.facade.clearBasket(); // a copy would be paid for a second time
     const old = await this.basketWithLines();
     if (!old) return;
-    if (this.changes.isOrdered(old)) return this.facade.clearBasket(); // a copy would be paid for a second time
     try {
       const begun = await this.oloOrderingService.createBasket(Number(old.vendorid), this.state.authentication);
       const copy = await this.copyInto(begun, old, keepCoupon);
@@ -94,7 +95,7 @@ export class BasketRenewal extends OperationGroup {
   /** After a reload the basket only looks empty until it was read; and one that was paid for may be ordered. */
   private async basketWithLines(): Promise<Basket | null | undefined> {
     const basket = this.state.basket;
-    if (!basket || this.changes.isOrdered(basket)) return basket;
+    if (!basket) return basket;
     const isOpen = !sentPayment(basket) || (await this.facade._isUnpaid(basket));
     if (isOpen && linesKnown(basket)) return basket;
     const read = await this.facade.getBasket(true);
