@@ -221,7 +221,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     if (await this.isOpen(basket)) await this.runBasketValidation(true);
   }
 
-  /** No card can be checked once a payment has arrived that was under way when the page was loaded anew. */
+  /** The bag refuses everything once a payment has arrived that was under way when the page was loaded anew. */
   lookForOrder(refusal: unknown): void {
     const tellsOfBag = failureKind(refusal) === 'refusal' && failureStatus(refusal) !== 401; // which tells of the session
     if (this.attempt || !tellsOfBag || !sentPayment(this.basket)) return;
@@ -302,8 +302,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
 
   // --- Payment methods ---
 
-  /** Offers what the store accepts for this bag, with the guest's saved cards. */
-  async initBillingSchemes(): Promise<void> {
+  /** Offers what the store accepts for this bag, with the guest's saved cards; `again` at the guest's own wish. */
+  async initBillingSchemes(again = false): Promise<void> {
     const visit = this.whileShown;
     const request = ++this.schemesRequests;
     this.error = null;
@@ -317,6 +317,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
       this.error = failureMessage(failure);
       this.billingSchemes = []; // those of another bag can't pay for this one
       this.payments.containers = []; // their section tells the failure and offers to try again
+      if (again) this.lookForOrder(failure);
       return;
     }
     this.payments.containers = this.billingSchemes.flatMap((scheme) =>

@@ -171,20 +171,24 @@ it('does not call an order unplaced when the guest logs out in doubt of it', asy
   await vi.waitFor(() => expect(tell.mock.calls.map(([title]) => title)).toEqual(['Alert'])); // already placed
 });
 
-it('leads to the order when a gift card can not be checked since a payment of before a reload has arrived', async () => {
-  const { state, page, router } = await openCheckout();
-  const ordering = TestBed.inject(OloOrderingService);
-  const basket = state().basket!;
-  noteSentPayment(basket);
-  await ordering.multiplePayments(basket, {
-    billingaccounts: [new PaymentBillingAccount(await page.payments.chosen[0].submit())],
-  });
-  const refusal = await failureOf(ordering.giftCardBalance(basket.id!, '6006111122220100', '1234', 12));
-  page.lookForOrder(refusal);
-  page.lookForOrder(refusal); // Enter was pressed twice
-  await page.checkoutBusy;
-  expect(router.navigateByUrl.mock.calls).toEqual(CONFIRMED);
-});
+it.each(['a gift card can not be checked', 'the payment methods can not be loaded'])(
+  'leads to the order when %s since a payment of before a reload has arrived',
+  async (what) => {
+    const { state, page, router } = await openCheckout();
+    const ordering = TestBed.inject(OloOrderingService);
+    const basket = state().basket!;
+    noteSentPayment(basket);
+    await ordering.multiplePayments(basket, {
+      billingaccounts: [new PaymentBillingAccount(await page.payments.chosen[0].submit())],
+    });
+    const check = () => ordering.giftCardBalance(basket.id!, '6006111122220100', '1234', 12);
+    const press = async () =>
+      what.includes('gift') ? page.lookForOrder(await failureOf(check())) : page.initBillingSchemes(true);
+    await Promise.all([press(), press()]);
+    await page.checkoutBusy;
+    expect(router.navigateByUrl.mock.calls).toEqual(CONFIRMED);
+  },
+);
 
 it('leaves the bag to a guest whose session ends at a gift card after a payment without an answer', async () => {
   const { state, page } = await openCheckout({ signedIn: true });
