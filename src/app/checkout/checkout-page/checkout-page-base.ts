@@ -224,8 +224,9 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
   /** The bag refuses everything once a payment has arrived that was under way when the page was loaded anew. */
   lookForOrder(refusal: unknown): void {
     const tellsOfBag = failureKind(refusal) === 'refusal' && failureStatus(refusal) !== 401; // which tells of the session
-    if (this.attempt || !tellsOfBag || !sentPayment(this.basket)) return;
-    this.checkoutBusy = this.attempt = this.isOpen(this.basket!)
+    const { basket } = this.appStateSelectors.snapshot; // a guest who has left the page may have begun another one
+    if (this.attempt || !tellsOfBag || !sentPayment(basket)) return;
+    this.checkoutBusy = this.attempt = this.isOpen(basket!)
       .then(() => false)
       .finally(() => (this.attempt = null)); // whoever presses Enter twice would be led there twice
   }

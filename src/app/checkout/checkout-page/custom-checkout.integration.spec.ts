@@ -187,6 +187,9 @@ it.each(['a gift card can not be checked', 'the payment methods can not be loade
     await Promise.all([press(), press()]);
     await page.checkoutBusy;
     expect(router.navigateByUrl.mock.calls).toEqual(CONFIRMED);
+    await press(); // answered only when the guest has left and begun another bag
+    await page.checkoutBusy;
+    expect(router.navigateByUrl.mock.calls).toEqual(CONFIRMED);
   },
 );
 
