@@ -78,7 +78,8 @@ test('a card is declined, and the answer lost: nothing is ordered', async ({ pag
   const earlier = await sandbox.control<unknown[]>('GET', 'orders');
   await sandbox.control('POST', 'faults', { path: '/pay/checkout', ...MISHAPS['a lost answer'] });
   await placeOrder(page).click();
-  await expect(page.getByRole('alert').getByText('We could not reach the card service.')).toBeVisible();
+  const doubt = /We could not reach the card service\. .*Your order may have been placed/;
+  await expect(page.getByRole('alert').getByText(doubt)).toBeVisible();
   await expect(placeOrder(page)).toBeEnabled();
   expect(await sandbox.control('GET', 'orders')).toHaveLength(earlier.length);
 });

@@ -62,6 +62,7 @@ export const CHECKOUT_SCRIPT = `(() => {
       if (error) return fail(error.code, error.message);
       try {
         const response = await post('checkout', { ...order, card: paymentMethod.id });
+        if (response.status >= 500) throw response; // nobody knows what has become of the order
         const answer = await response.json();
         if (response.ok) emit('success', answer);
         else fail(answer.num, answer.message);

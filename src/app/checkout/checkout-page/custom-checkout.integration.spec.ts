@@ -113,6 +113,15 @@ it('says why a card was refused, and takes another one for the same bag', async 
   expect(await submits()).toHaveLength(2);
 });
 
+it('says that an order may have been placed when a gateway gave up on its payment', async () => {
+  const { page, router } = await openCheckout();
+  await sandbox.fault({ path: SUBMITS, status: 504, num: 999, message: 'Internal server error.' });
+  await page.doSubmit(true);
+  expect(page.error).toBe('Error.order_in_doubt');
+  await page.doSubmit(true);
+  expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, CONFIRMED]);
+});
+
 it('never sends payments that come to more than the total', async () => {
   const { page, card, submits } = await openCheckout();
   card.excess = 1;

@@ -25,9 +25,18 @@ export function oloScript(): OloScript | undefined {
   return (window as { Olo?: OloScript }).Olo;
 }
 
-/** The frame reports one error or a list, of which the first counts. */
-export function frameFailure(answer: unknown): { code?: unknown; error?: string; validationMessage?: string } {
+interface FrameFailure {
+  code?: unknown;
+  error?: string;
+  validationMessage?: string;
+  /** 0 when the frame can't tell what has become of the order, as for a request without an answer. */
+  status?: 0;
+}
+
+/** The frame reports one error or a list, of which the first counts. Only with a code is it a refusal. */
+export function frameFailure(answer: unknown): FrameFailure {
   const error: unknown = Array.isArray(answer) ? answer[0] : answer;
   const description = textAt(error, 'description');
-  return { code: valueAt(error, 'code'), error: description, validationMessage: description };
+  const code = valueAt(error, 'code');
+  return { code, error: description, validationMessage: description, ...(!code && { status: 0 }) };
 }

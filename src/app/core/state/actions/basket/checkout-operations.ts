@@ -17,6 +17,7 @@ import { clockOffset } from '../../../models/stores/store-clock';
 import { settingsStore } from '../../../settings/settings-store';
 import { GuestError, failureKind, failureMessage, failureNumber, failureStatus } from '../../../util/failures';
 import { PATIENCE, inTime } from '../../../util/in-time';
+import { textAt } from '../../../util/outside-data';
 import { OffsetDate } from '../../../util/time/offset-date';
 import { learnServerTime } from '../../../util/time/server-time';
 import { AppStateSelectors } from '../../app-state-selectors';
@@ -176,7 +177,11 @@ export class CheckoutOperations extends OperationGroup {
     } catch (failure) {
       const last = await this.orderOf(basket, submission, UNANSWERED_LOOKS, failure);
       if (last) return last;
-      throw failure;
+      const status = failureStatus(failure);
+      if (status === null || (status > 0 && status < 500)) throw failure;
+      // The payment may still arrive. The checkout script's own words stand first: they could be about the card, after all.
+      const words = [textAt(failure, 'validationMessage'), this.translateService.instant('Error.order_in_doubt')];
+      throw new GuestError(words.filter(Boolean).join(' '));
     }
   }
 
