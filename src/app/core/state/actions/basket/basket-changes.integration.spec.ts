@@ -334,12 +334,15 @@ describe('an order', () => {
   });
 
   it.each([
-    [504, 'Error.order_not_confirmed'],
-    [400, undefined],
-  ])('may come after the bag was seen open, unless the payment was refused: %i', async (status, told) => {
+    [[504], 'Error.order_not_confirmed'],
+    [[400], undefined],
+    [[504, 400], 'Error.order_not_confirmed'],
+  ])('may come after the bag was seen open, unless each payment was refused: %j', async (statuses, told) => {
     await sandbox.set({ closedBag: 900 });
-    await sandbox.fault({ path: '/api/pci/submit/*', status });
-    await failureOf(pay());
+    for (const status of statuses) {
+      await sandbox.fault({ path: '/api/pci/submit/*', status });
+      await failureOf(pay());
+    }
     await TestBed.inject(OloOrderingService).multiplePayments(bag(), card());
     await actions.getBasket(true);
     expect([state().basket, state().alertContent?.title]).toEqual([null, told]);

@@ -60,7 +60,7 @@ export class CheckoutOperations extends OperationGroup {
 
   private running: Promise<Order> | null = null;
   /** The last payment of this page. Its answer counts however late it comes. */
-  private sent?: { basket?: string; answer: Promise<Order> };
+  private sent?: { basket?: string; answer: Promise<Order>; follows: boolean };
 
   /** A second call while an order is being placed gives that order: nobody pays twice. */
   checkout(submission: PaymentSubmission, submit?: () => Promise<Order>, total?: number): Promise<Order> {
@@ -134,10 +134,11 @@ export class CheckoutOperations extends OperationGroup {
         if (total !== undefined && basket.total !== total)
           throw new GuestError(this.translateService.instant('Error.wallet.amount_changed'));
         await this.refuseSecond(basket);
+        const follows = !!sentPayment(basket); // one for the same bag, which may still arrive
         noteSentPayment(basket);
         const pressed = Date.now();
         const answer = submit ? submit() : this.oloOrderingService.multiplePayments(basket, submission);
-        this.sent = { basket: basket.id, answer };
+        this.sent = { basket: basket.id, answer, follows };
         const placed = answer.then((order) => OffsetDate.from(order.timeplaced, clockOffset(basket.restaurant)));
         inBackground(placed.then((time) => learnServerTime(time, pressed)));
         return this.outcomeOf(answer, basket, submission);
@@ -206,7 +207,7 @@ export class CheckoutOperations extends OperationGroup {
     if (state === 'open') {
       // The checkout script's failures have no status: nobody knows whether they are refusals.
       const isRefused = failureStatus(failure) !== null && failureKind(failure) === 'refusal';
-      if (isRefused) forgetSentPayment();
+      if (isRefused && !this.sent?.follows) forgetSentPayment();
       else noteLeftOpen(basket);
       return null;
     }
