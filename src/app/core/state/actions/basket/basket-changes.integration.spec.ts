@@ -382,10 +382,14 @@ describe('an order', () => {
     expect(bag().products).not.toEqual([]);
   });
 
-  it('is a doubt, once, when the payment for the bag that it was copied from has arrived since', async () => {
+  it.each([
+    ['has arrived since', 504],
+    ['was under way when the page was loaded anew', null],
+  ])('is a doubt, once, when the payment for the bag that it was copied from %s', async (_, status) => {
     await signIn();
-    await sandbox.fault({ path: '/api/pci/submit/*', status: 504 });
-    await failureOf(pay());
+    if (status) await sandbox.fault({ path: '/api/pci/submit/*', status });
+    if (status) await failureOf(pay());
+    else noteSentPayment(bag());
     const original = bag();
     await actions.userLoggedOut();
     await TestBed.inject(OloOrderingService).multiplePayments(original, card());

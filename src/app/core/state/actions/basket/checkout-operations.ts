@@ -78,6 +78,7 @@ export class CheckoutOperations extends OperationGroup {
     // During a payment the bag can be read, so that no read stands in for this answer.
     if (state === 'unheard')
       throw sentPayment(basket)?.hasLeftOpen ? new Error('The basket could not be read') : this.doubt();
+    if (state === 'open') noteLeftOpen(basket); // whoever pays for its copy is told when this payment has arrived after all
     return state === 'open';
   }
 
