@@ -236,12 +236,15 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     try {
       return !(await this.confirmPlaced(basket));
     } catch (failure) {
-      const isInDoubt = failure instanceof OrderInDoubt; // its own text speaks of a button that isn't there yet
-      this.onValidationError(
-        isInDoubt ? new OrderInDoubt(this.translateService.instant('Error.order_unheard')) : failure,
-      );
+      this.onValidationError(this.withoutButton(failure));
       return false;
     }
+  }
+
+  /** A doubt's own text says that "Place Order" is safe to press, which a guest without it would take for a new order. */
+  private withoutButton(failure: unknown): unknown {
+    const isInDoubt = failure instanceof OrderInDoubt;
+    return isInDoubt ? new OrderInDoubt(this.translateService.instant('Error.order_unheard')) : failure;
   }
 
   protected get mayLookAgain(): boolean {
@@ -750,7 +753,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
   private async leaveGoneBag(failure: unknown): Promise<void> {
     this.release();
     const { openAlert, selectedLocation } = this.appStateSelectors.snapshot;
-    if (!openAlert) this.appStateActions.openAlertModalWith("We're Sorry", failureMessage(failure), 'Ok');
+    if (!openAlert)
+      this.appStateActions.openAlertModalWith("We're Sorry", failureMessage(this.withoutButton(failure)), 'Ok');
     const { slug } = this.selectedLocation ?? selectedLocation ?? {};
     await this.router.navigateByUrl(slug ? `/location/${slug}/menu` : '/');
   }

@@ -16,6 +16,7 @@ import { Login } from '../../core/models/guests/login';
 import { PaymentBillingAccount } from '../../core/models/payment/payment-billing-account';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { OrderInDoubt } from '../../core/state/actions/basket/order-in-doubt';
 import { noteLeftOpen, noteSentPayment } from '../../core/state/actions/basket/sent-payment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { RadarTripService } from '../../orders/arrival/radar-trip-service';
@@ -120,6 +121,16 @@ it('says that an order may have been placed when a gateway gave up on its paymen
   expect(page.error).toBe('Error.order_in_doubt');
   await page.doSubmit(true);
   expect([page.error, router.navigateByUrl.mock.calls]).toEqual([null, CONFIRMED]);
+});
+
+it('calls another press safe only while the bag is there', async () => {
+  const { actions, state, page } = await openCheckout();
+  vi.spyOn(actions, 'checkout').mockImplementation(() => {
+    actions.clearBasket(); // as a sign-out does meanwhile
+    return Promise.reject(new OrderInDoubt('Error.order_in_doubt'));
+  });
+  await page.doSubmit(true);
+  expect(state().alertContent?.description).toEqual(['Error.order_unheard']);
 });
 
 it('never sends payments that come to more than the total', async () => {
