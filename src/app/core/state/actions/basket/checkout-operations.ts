@@ -206,7 +206,7 @@ export class CheckoutOperations extends OperationGroup {
     const own = await inTime(answer, state === 'open' ? 0 : A_MOMENT, null).catch(() => null);
     if (own) return this.recordOf(own, bag, submission);
     if (state === 'open') {
-      // The checkout script's failures have no status: nobody knows whether they are refusals.
+      // What the checkout script calls a refusal has no status: that it is one is only a guess.
       const isRefused = failureStatus(failure) !== null && failureKind(failure) === 'refusal';
       if (isRefused && !this.sent?.follows) forgetSentPayment();
       else noteLeftOpen(basket);
