@@ -43,15 +43,20 @@ export function cateringTimeStands(
   return !!wanted && isCurrent && wanted.isSameOrAfter(now.add(hours, 'hour'));
 }
 
-/** The hours of notice that a catering order needs and doesn't give the kitchen; 0 when it has its time, and elsewhere. */
+/**
+ * The hours of notice that a catering order needs and doesn't give the kitchen; 0 when it has its time, and elsewhere. A time
+ * that was chosen in time may fall short by the minutes of `leeway`.
+ */
 export function missingNotice(
   basket: Basket | null,
   store: Restaurant | null,
   hoursWhenChosen: number | null = null,
+  leeway = 0,
 ): number {
   if (!basket || !isCateringStore(basket.restaurant ?? store)) return 0;
   const hours = prepHours(basket.subtotal ?? 0);
-  return cateringTimeStands(basket.timewanted, hours, hoursWhenChosen, basket.getCurrentTime()) ? 0 : hours;
+  const now = basket.getCurrentTime().add(-leeway, 'minute');
+  return cateringTimeStands(basket.timewanted, hours, hoursWhenChosen, now) ? 0 : hours;
 }
 
 export function keptPrepTime(): number | null {

@@ -528,7 +528,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
   /** Asks for another time while the kitchen has too little; false when the guest closes the question. */
   protected async settleTime(): Promise<boolean> {
     if (!this.needsTime) return true;
-    const hours = missingNotice(this.basket, this.selectedLocation);
+    const hours = this.missingNotice;
     const result = await this.openOrderSetup('time', hours).catch(() => null);
     if (hours && valueAt(result, 'confirmed')) keepPrepTime(hours);
     return !!result && this.settleTime();
@@ -717,8 +717,12 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
   }
 
   private get needsTime(): boolean {
-    const { basket, selectedLocation } = this;
-    return !!basket && (lacksTime(basket) || !!missingNotice(basket, selectedLocation));
+    return !!this.basket && (lacksTime(this.basket) || !!this.missingNotice);
+  }
+
+  /** The first time on offer can leave the kitchen just its notice: it holds while the guest fills in the form. */
+  private get missingNotice(): number {
+    return missingNotice(this.basket, this.selectedLocation, null, 15);
   }
 
   /** What was as soon as possible when the bag was read may be the next day's by now. */

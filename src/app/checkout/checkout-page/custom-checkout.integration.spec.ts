@@ -245,7 +245,8 @@ it('asks for another time, on entry and at a press, while a catering order leave
   expect([question.mock.calls.length, page.error, await submits()]).toEqual([2, null, []]);
 
   question.mockImplementation(async ({ neededPrepTimerHrs }) => {
-    await actions.setTimeWanted(page.basket!.getCurrentTime().add(Number(neededPrepTimerHrs) + 1, 'hour'));
+    // the first time on offer, ten minutes later
+    await actions.setTimeWanted(page.basket!.getCurrentTime().add(Number(neededPrepTimerHrs) * 60 - 10, 'minute'));
     return { confirmed: true };
   });
   await page.doSubmit(true);
