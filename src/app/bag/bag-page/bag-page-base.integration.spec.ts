@@ -1,4 +1,4 @@
-import { Directive } from '@angular/core';
+import { ChangeDetectorRef, Directive } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router } from '@angular/router';
 import { ModalController } from '@ionic/angular/modal-controller';
@@ -11,6 +11,7 @@ import { DeliveryAddress } from '../../core/models/places/delivery-address';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
+import { BasketProductsBase } from '../basket-card/basket-products-base';
 import { SharedComponentService } from '../order-setup/shared-component-service';
 import { BagPageBase } from './bag-page-base';
 import { CustomBagComponent } from './custom-bag-component';
@@ -22,6 +23,9 @@ const NEARBY = { latitude: 40.06, longitude: -82.94, phonenumber: '6145550199' }
 
 @Directive()
 class BagPage extends BagPageBase {}
+
+@Directive()
+class Lines extends BasketProductsBase {}
 
 let sandbox: RunningSandbox;
 beforeAll(async () => (sandbox = await RunningSandbox.start()));
@@ -35,6 +39,8 @@ async function openBag<T extends BagPageBase>(Page: new () => T, store = LINDEN_
       ...facadeProviders,
       provideTranslateService(),
       Page,
+      Lines,
+      { provide: ChangeDetectorRef, useValue: { markForCheck: () => undefined } },
       { provide: ActivatedRoute, useValue: {} },
       { provide: Router, useValue: { navigateByUrl, url: '/order/my-bag' } },
       { provide: ModalController, useValue: {} },
@@ -99,6 +105,17 @@ it('leads nobody on with food that they have not seen', async () => {
   expect(navigateByUrl).not.toHaveBeenCalled();
   expect(page.basket?.products).toHaveLength(3);
   await page.checkout();
+  expect(navigateByUrl).toHaveBeenCalledWith('/order/checkout');
+});
+
+it('leads on with all that the guest has tapped before, also when that is still on its way', async () => {
+  const { state, page, navigateByUrl } = await openBag(CustomBagComponent);
+  vi.spyOn(TestBed.inject(SharedComponentService), 'showOrderSetup').mockResolvedValue({ confirmed: true });
+  const lines = TestBed.inject(Lines);
+  const [line] = state().basket!.products;
+  for (const value of [2, 3]) void lines.changeQuantity(line, { value, min: 1 });
+  await page.checkout();
+  expect(state().basket!.products[0].quantity).toBe(3);
   expect(navigateByUrl).toHaveBeenCalledWith('/order/checkout');
 });
 

@@ -175,7 +175,14 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
 
   /** To be called as the guest sets out for the checkout: another window may change the bag behind the dialogs on the way. */
   protected noteSeen(): void {
-    this.seen = this.appStateActions.settledBasket().catch(() => null); // its check will tell
+    const { basket: shown } = this.appStateSelectors.snapshot;
+    const settled = () => this.appStateActions.settledBasket();
+    // Of quick steps of a quantity, the last is sent only once the first is answered.
+    const withLast = (basket: Basket | null) =>
+      basket === shown ? basket : new Promise((resolve) => setTimeout(resolve)).then(settled);
+    this.seen = settled()
+      .then(withLast)
+      .catch(() => null); // its check will tell
   }
 
   /** Leads to the checkout once nothing stands against it; else the guest is told, or asked for what is missing. */
@@ -425,7 +432,7 @@ export abstract class BagPageBase extends SeoPageBase implements OnDestroy {
       return;
     }
     try {
-      await this.setLoading(this.appStateActions.validateBasket());
+      await this.setLoading(Promise.resolve(this.seen).then(() => this.appStateActions.validateBasket()));
     } catch (failure) {
       return this.notifyBasketInvalid(failure);
     }
