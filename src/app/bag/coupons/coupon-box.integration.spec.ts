@@ -4,6 +4,7 @@ import { ModalController } from '@ionic/angular/modal-controller';
 import { provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../testing/facade-providers';
 import { RunningSandbox } from '../../../testing/running-sandbox';
+import { Basket } from '../../core/models/basket/basket';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { CustomAnalyticsService } from '../../shell/services/analytics/custom-analytics-service';
@@ -51,6 +52,10 @@ it('takes one code after a refused one, and shows it until the store has let it 
 
   await press(' save5 ');
   expect([field().value, field().disabled, state().basket!.coupondiscount]).toEqual(['SAVE5', true, 5]);
+  actions.setBasket(new Basket({ ...state().basket!, coupon: null })); // as a reopened order comes
+  await fixture.whenStable();
+  expect(field().value).toBe('');
+  await press('SAVE5');
 
   await sandbox.fault({ method: 'DELETE', path: COUPON, status: 503 });
   await press();

@@ -70,6 +70,7 @@ export abstract class CouponsRewardsBase implements OnInit, OnDestroy {
     if (!code) return this.tellCodeIsMissing();
     try {
       await this.appStateActions.applyCoupon(code);
+      this.couponCodeInput = ''; // the bag shows the code as long as it counts
       this.promoAppliedEvent();
     } catch (failure) {
       if (!isHandled(failure)) this.showPromoError(failureMessage(failure));

@@ -139,6 +139,7 @@ export class PlacedOrderChanges {
       return false;
     }
     this.endTrip(order);
+    await this.once(() => this.orderService.restoreExtras(order));
     return this.router.navigateByUrl(BAG);
   }
 
@@ -153,6 +154,7 @@ export class PlacedOrderChanges {
       this.endTrip(order);
       // When the store refuses the new way, the bag shows the former one.
       if (mode) await this.appStateActions.setDeliveryMode(mode).catch((failure) => this.tell(failure));
+      await this.orderService.restoreExtras(order);
       return this.router.navigateByUrl(BAG);
     });
     return isOpen === true;

@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { Router } from '@angular/router';
-import { provideTranslateService } from '@ngx-translate/core';
+import { TranslateService, provideTranslateService } from '@ngx-translate/core';
 import { facadeProviders } from '../../../../testing/facade-providers';
 import { failureOf } from '../../../../testing/failure-of';
 import { RunningSandbox } from '../../../../testing/running-sandbox';
@@ -12,6 +12,8 @@ import { BasketProduct } from '../../models/basket/basket-product';
 import { Login } from '../../models/guests/login';
 import { findProductByProperty } from '../../models/menu/menu-search';
 import type { Order } from '../../models/orders/order';
+import { PaymentBillingAccount } from '../../models/payment/payment-billing-account';
+import { DeliveryAddress } from '../../models/places/delivery-address';
 import { AppStateActions } from '../../state/actions/app-state-actions';
 import { AppStateSelectors } from '../../state/app-state-selectors';
 import { OrderService } from './order-service';
@@ -136,6 +138,32 @@ it('asks before an order to be changed replaces a bag', async () => {
   answers = [true];
   expect(await service.modifyOrder(order)).toBe(true);
   expect(state().basket!.products.map((line) => line.name)).toEqual(order.products!.map((line) => line.name));
+});
+
+it('gives a reopened order its own code and typed tip again, and names what it goes without', async () => {
+  const texts = TestBed.inject(TranslateService);
+  texts.setTranslation('en', { Order: { reopened_order_lacks: 'Without {{names}}' } });
+  texts.use('en');
+  const older = orderOf(({ iseditable }) => !!iseditable);
+  await actions.getLocation(1001);
+  await actions.addToBasket([{ productid: 1_001_027, quantity: 3, choices: [] }]);
+  await actions.setDispatchAddress(new DeliveryAddress({ streetaddress: '12 Juniper Lane', zipcode: '43091' }));
+  await actions.setTimeWanted(state().basket!.getCurrentTime().add(1, 'day'));
+  await actions.applyCoupon('SAVE5');
+  await actions.applyTip(null, 4, false);
+  const card = { billingmethod: 'creditcardtoken', token: 'pm_ok_visa_1111', amount: state().basket!.total };
+  const placed = await actions.checkout({ billingaccounts: [new PaymentBillingAccount(card)] });
+  placed.coupon = null; // only the bag is sure to tell it
+
+  expect(await service.modifyOrder(placed)).toBe(true);
+  expect(state().basket).toMatchObject({ reopenedOrder: placed.id, coupon: { couponcode: 'SAVE5' }, tip: 4 });
+  expect(alerts).toEqual([]);
+
+  answers = [true];
+  Object.assign(older, { coupon: { couponcode: 'SUMMER' }, appliedrewards: [{ label: 'Free Fries' }] });
+  expect(await service.modifyOrder(older)).toBe(true);
+  expect(state().basket).toMatchObject({ reopenedOrder: older.id, coupon: null, tip: 0 });
+  expect(alerts.at(-1)!.description).toEqual(['Without Free Fries, SUMMER']);
 });
 
 it('knows a saved order again by its name', async () => {

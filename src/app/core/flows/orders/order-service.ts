@@ -22,6 +22,7 @@ import { copiedLine } from '../../state/actions/basket/basket-lines';
 import type { StateAction } from '../../state/actions/state-action';
 import { AppStateSelectors } from '../../state/app-state-selectors';
 import { failureMessage, failureNumber } from '../../util/failures';
+import { PATIENCE, inTime } from '../../util/in-time';
 import { LoggerService } from '../../util/logger-service';
 import type { OffsetDate } from '../../util/time/offset-date';
 import { CustomUtilService } from '../custom-util-service';
@@ -247,7 +248,29 @@ export class OrderService {
 
   /** Makes a placed order the bag again, after asking when the guest would lose one; true when it is. */
   modifyOrder(order: Order): Promise<boolean> {
-    return this.once(`modify ${order.id}`, () => this.customUtilService.modifyOrder(order));
+    return this.once(`modify ${order.id}`, async () => {
+      const isOpen = await this.customUtilService.modifyOrder(order);
+      if (isOpen) await this.restoreExtras(order);
+      return isOpen;
+    });
+  }
+
+  /** A reopened order comes without its promo code, rewards and typed tip: applies them again, and names what it can't. */
+  async restoreExtras(order: Order): Promise<void> {
+    const { basket, lastSessionOrder: last, tipIndex } = this.state;
+    if (basket?.reopenedOrder !== order.id) return;
+    const { coupon, appliedrewards, tip } = (last?.orderResponse?.id === order.id && last.basket) || order;
+    const code = coupon?.couponcode;
+    // The order holds its rewards until it is replaced.
+    const missing = basket.appliedrewards?.length ? [] : (appliedrewards ?? []).map(({ label }) => label);
+    const orName = (change: Promise<void>, name: string) =>
+      inTime(change, PATIENCE, null).catch(() => missing.push(name)); // the guest waits for the bag
+    if (code && !basket.coupon) await orName(this.appStateActions.applyCoupon(code), code);
+    if (tip && tipIndex == null && basket.allowstip)
+      await orName(this.appStateActions.applyTip(null, tip, false), this.text('Common.Labels.Tip'));
+    if (!missing.length) return;
+    await this.appStateActions.tellLeftBehind([this.text('Order.reopened_order_lacks', { names: missing.join(', ') })]);
+    await this.appStateActions.leftBehindRead(); // the lists of orders close every dialog when the guest is led on
   }
 
   // --- Favourite orders ---

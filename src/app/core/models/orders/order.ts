@@ -1,11 +1,13 @@
 import { OffsetDate } from '../../util/time/offset-date';
 import { BaseModel, type Source } from '../base-model';
+import type { Coupon } from '../basket/basket-facts';
 import { BasketProduct } from '../basket/basket-product';
 import { CustomFieldValue } from '../basket/custom-field-value';
 import { DeliveryAddress } from '../places/delivery-address';
 import { DeliveryStatus } from './delivery-status';
 import { Discount } from '../basket/discount';
 import { Fee } from '../basket/fee';
+import type { LoyaltyReward } from '../loyalty/loyalty-reward';
 import { withModels } from '../model-conversion';
 import { STATUS_SCHEDULED } from './order-status';
 import type { Restaurant } from '../stores/restaurant';
@@ -37,6 +39,8 @@ export class Order extends BaseModel {
   deliveries: DeliveryStatus[] | null = null;
   discounts: Discount[] | null = null;
   discount: number | null = null;
+  coupon?: Coupon | null;
+  appliedrewards?: LoyaltyReward[] | null;
   customfields: CustomFieldValue[] | null = null;
   deliveryaddress: DeliveryAddress | null = null;
   fees?: Fee[];
