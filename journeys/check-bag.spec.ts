@@ -61,6 +61,7 @@ test('a guest puts the bag in order, and goes on with a code and a later time', 
   const outline = (time: string) =>
     page.getByRole('radio', { name: time }).evaluate((radio) => getComputedStyle(radio.nextElementSibling!).outline);
   expect(await outline('Later today')).not.toBe(await outline('ASAP'));
+  await expect(page.locator('app-custom-product-category svg')).toBeHidden(); // the tick for cutlery, which nobody chose
   await page.emulateMedia({ forcedColors: 'none' });
   await page.getByRole('combobox', { name: 'Select a time' }).selectOption('5:30 PM');
   await look('time');
