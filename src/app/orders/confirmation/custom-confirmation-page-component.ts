@@ -46,6 +46,7 @@ import { DineInStatusComponent } from './dine-in-status-component';
 import { HandoffDetailsComponent } from './handoff-details-component';
 import { OrderReceiptComponent } from './order-receipt-component';
 import {
+  MINUTE,
   MODE_DINE_IN,
   type OrderStage,
   isBeingMade,
@@ -306,6 +307,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     window.clearInterval(this.readyTimer);
     if (this.isCanceledOrder && (this.isDineIn || this.currentActiveOrder)) deviceStorage.remove(SELECTED_HANDOFF);
     if (isCountedDown(order)) this.startOrderReadyTimer(order);
+    else this.readyTimer = window.setInterval(() => (this.now = serverNow()), MINUTE);
   }
 
   calculateOrderEndTime(order: Order): number | null {
@@ -408,7 +410,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
 
   getLeadTimeEstimate(): string {
     const order = this.orderResponse!;
-    return outcome(order) ?? (this.stage === 'ready' ? '' : leadTime(order, this.basket));
+    return outcome(order) ?? (this.stage === 'ready' ? '' : leadTime(order, this.basket, this.now));
   }
 
   formatLaterReadyTime(order: Order, longForm: boolean): string {

@@ -29,8 +29,14 @@ it.each([
   [{}, {}, 'Ready in 10-15 Min'],
   [{ readytime: null }, {}, ''],
   [{ readytime: '20250305 10:00' }, { leadtimeestimateminutes: 10 }, 'Ready Mar 5 at 10:00am'],
+  [
+    { deliverymode: 'dispatch', timeplaced: '20250304 12:46' },
+    { leadtimeestimateminutes: 10 },
+    'Arriving Mar 4 at 1:15pm',
+  ],
+  [{ timeplaced: '20250304 12:46', readytime: null }, { leadtimeestimateminutes: 10 }, ''],
 ])('says how long an order takes: %o %o', (order, basket, text) =>
-  expect(leadTime(orderOf(order), new Basket(basket))).toBe(text),
+  expect(leadTime(orderOf(order), new Basket(basket), at('12:51'))).toBe(text),
 );
 
 it('announces the order with the number that the guest knows', () => {

@@ -26,10 +26,20 @@ export function outcome(order: Order): string | null {
   return order.isDelivery() ? 'Delivered' : 'Picked Up';
 }
 
-/** How long an ASAP order takes, as a range around the kitchen's estimate; or its time, when the store closes before. */
-export function leadTime(order: Order, basket: Basket | null): string {
+/** The minutes count from the order on: for so long they are close enough. */
+const JUST_PLACED = 5 * MINUTE;
+
+/**
+ * How long an ASAP order takes, as a range around the kitchen's estimate; or its time, when it was placed a while ago or the
+ * store closes before.
+ */
+export function leadTime(order: Order, basket: Basket | null, now: number): string {
   const word = order.isDelivery() ? 'Arriving' : 'Ready';
-  if (!isReadySoon(order)) return `${word} ${shortReadyTime(readyTimeLabel(order, true)[1])}`;
+  const placed = OffsetDate.from(order.timeplaced, clockOffset(order.restaurant));
+  if (placed?.isSameOrBefore(now - JUST_PLACED) || !isReadySoon(order)) {
+    const time = shortReadyTime(readyTimeLabel(order, true)[1]);
+    return time && `${word} ${time}`;
+  }
   const minutes = basket?.leadtimeestimateminutes || minutesToReady(order);
   if (!minutes) return '';
   const [from, to] = [Math.abs(minutes - 2), Math.abs(minutes + 3)];
