@@ -56,8 +56,10 @@ export class KioskResetService {
     clearTimeout(this.countdown);
     this.countdown = undefined;
     document.body.inert = false;
+    const traceId = deviceStorage.get('qv_trace_id'); // names the kiosk to the platform's support, not the guest
     deviceStorage.clear(); // what it holds for a guest's return, such as messages that they have dismissed
     tabStorage.clear();
+    if (traceId) deviceStorage.set('qv_trace_id', traceId);
     // Pages that were left still hold what was typed into them. But without its server, a kiosk that loads anew is
     // stuck on the browser's error page.
     if (canLoad) location.replace('/');
