@@ -249,6 +249,7 @@ export abstract class ConfirmationPageBase implements OnInit, OnDestroy {
   }
 
   protected showOrder(order: Order): void {
+    order.leadtimeestimateminutes ??= this.basket?.leadtimeestimateminutes;
     this.orderResponse = order;
     this.saved = this.favorites.has(order.id);
     this.deliveryModeTimeMessage = this.getDeliveryModeMessage(order);
