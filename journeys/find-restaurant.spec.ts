@@ -82,3 +82,27 @@ test('a guest finds a restaurant in the directory, and their bag cannot come alo
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(page).toHaveURL('/location/quarry-road/menu');
 });
+
+test.describe('on a phone', () => {
+  test.use({ hasTouch: true, viewport: { width: 390, height: 844 } });
+
+  test('a guest swipes over the map to the restaurants below it', async ({ page, context }) => {
+    await page.goto('/order/finder');
+    await page.getByRole('combobox').fill('Juniper');
+    await page.getByRole('option').first().click();
+    await page.getByRole('button', { name: 'Show Map' }).click();
+    const map = page.getByLabel('Interactive map').filter({ visible: true });
+    await expect(map.getByRole('button', { name: 'Linden Grove' })).toBeVisible();
+    const { y, height } = (await map.boundingBox())!;
+    const screen = await context.newCDPSession(page);
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...distances: number[]) =>
+      screen.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: distances.map((distance) => ({ x: 40, y: y + height / 2 - distance })),
+      });
+    await touch('touchStart', 0);
+    for (let distance = 20; distance <= 200; distance += 20) await touch('touchMove', distance);
+    await touch('touchEnd');
+    await expect.poll(async () => (await map.boundingBox())!.y).toBeLessThan(y - 100);
+  });
+});

@@ -211,6 +211,7 @@ export abstract class InteractiveMapProviderBase extends MapProviderBase {
       center: this.getMapCenter(),
       zoom: this.getZoom(),
       ...(features?.disablePitch && place !== 'modal' && { maxPitch: 0 }),
+      cooperativeGestures: place === 'mobile', // there, one finger scrolls the page
     });
     const drawn: DrawnMap = { place, map, element, markers: new Map(), panned: false };
     this.maps.set(place, drawn);
