@@ -337,11 +337,14 @@ describe('an order', () => {
     [[504], 'Error.order_not_confirmed'],
     [[400], undefined],
     [[504, 400], 'Error.order_not_confirmed'],
+    [[null], undefined], // by the checkout script, whose refusals have a code and no status
+    [[504, null], 'Error.order_not_confirmed'],
   ])('may come after the bag was seen open, unless each payment was refused: %j', async (statuses, told) => {
     await sandbox.set({ closedBag: 900 });
+    const byScript = () => Promise.reject({ code: 915, error: 'Your card was declined.' });
     for (const status of statuses) {
-      await sandbox.fault({ path: '/api/pci/submit/*', status });
-      await failureOf(pay());
+      if (status) await sandbox.fault({ path: '/api/pci/submit/*', status });
+      await failureOf(status ? pay() : actions.checkout(card(), byScript));
     }
     await TestBed.inject(OloOrderingService).multiplePayments(bag(), card());
     await actions.getBasket(true);
@@ -351,7 +354,8 @@ describe('an order', () => {
   });
 
   it('is no doubt again after the bag was seen open, just because the line is bad', async () => {
-    await failureOf(actions.checkout(card(), () => Promise.reject({ error: 'Your card was declined.' }))); // by the checkout script
+    await sandbox.fault({ path: '/api/pci/submit/*', status: 504 });
+    await failureOf(pay());
     await sandbox.fault({ path: '/api/olo/baskets/*/validate', times: null, drop: true });
     expect(await actions.findOrder(bag())).toBeNull();
   });

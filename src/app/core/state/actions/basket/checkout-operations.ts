@@ -206,9 +206,7 @@ export class CheckoutOperations extends OperationGroup {
     const own = await inTime(answer, state === 'open' ? 0 : A_MOMENT, null).catch(() => null);
     if (own) return this.recordOf(own, bag, submission);
     if (state === 'open') {
-      // What the checkout script calls a refusal has no status: that it is one is only a guess.
-      const isRefused = failureStatus(failure) !== null && failureKind(failure) === 'refusal';
-      if (isRefused && !this.sent?.follows) forgetSentPayment();
+      if (this.isOver(failure)) forgetSentPayment();
       else noteLeftOpen(basket);
       return null;
     }
@@ -262,6 +260,11 @@ export class CheckoutOperations extends OperationGroup {
     const isKnown = reason !== '' && reason === failureMessage(failure, '');
     const sent = sentPayment(basket);
     return isKnown || !sent || sent.hasLeftOpen ? 'open' : 'refused';
+  }
+
+  /** The payment was refused, and none without an answer went before it. A `GuestError` is the app's own, after a long wait. */
+  private isOver(failure: unknown): boolean {
+    return failureKind(failure) === 'refusal' && !(failure instanceof GuestError) && !this.sent?.follows;
   }
 
   private async refusalOf(basket: Basket, request: Promise<Basket>): Promise<unknown> {
