@@ -353,6 +353,13 @@ describe('an order', () => {
     expect((await pay()).id).toBeTruthy(); // told once
   });
 
+  it('is refused at once when the store refuses its bag for another reason', async () => {
+    await sandbox.fault({ path: '/api/pci/submit/*', status: 400, message: 'Your card was declined.' });
+    await sandbox.fault({ path: `${BAG}/validate`, status: 400, message: 'Potatoes are unavailable.', times: null });
+    expect(await failureOf(pay())).toMatchObject({ message: 'Your card was declined.' });
+    expect(await sandbox.requests('POST', `${BAG}/validate`)).toHaveLength(1);
+  });
+
   it('is no doubt again after the bag was seen open, just because the line is bad', async () => {
     await sandbox.fault({ path: '/api/pci/submit/*', status: 504 });
     await failureOf(pay());

@@ -257,7 +257,7 @@ export class CheckoutOperations extends OperationGroup {
     if (read === 'placed' || read === 'gone') return read;
     if (read === 'unheard' || checked === 'placed') return 'paying';
     const reason = failureMessage(refusal, '');
-    const isKnown = reason !== '' && reason === failureMessage(failure, '');
+    const isKnown = this.isOver(failure) || (reason !== '' && reason === failureMessage(failure, ''));
     const sent = sentPayment(basket);
     return isKnown || !sent || sent.hasLeftOpen ? 'open' : 'refused';
   }
