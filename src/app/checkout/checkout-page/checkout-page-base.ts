@@ -241,7 +241,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     }
   }
 
-  /** A doubt's own text says that "Place Order" is safe to press, which a guest without it would take for a new order. */
+  /** A doubt's own text says that it is safe to try again, which a guest without a button would take for a new order. */
   private withoutButton(failure: unknown): unknown {
     const isInDoubt = failure instanceof OrderInDoubt;
     return isInDoubt ? new OrderInDoubt(this.translateService.instant('Error.order_unheard')) : failure;
