@@ -38,6 +38,7 @@ import { PhoneFormatterService } from '../../core/services/phone-formatter-servi
 import { ProductService } from '../../core/services/product-service';
 import { settingsStore } from '../../core/settings/settings-store';
 import { AppStateActions } from '../../core/state/actions/app-state-actions';
+import { bagStateOf } from '../../core/state/actions/basket/basket-operations';
 import type { PaymentSubmission } from '../../core/state/actions/basket/checkout-operations';
 import { OrderInDoubt } from '../../core/state/actions/basket/order-in-doubt';
 import { sentPayment } from '../../core/state/actions/basket/sent-payment';
@@ -203,7 +204,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     try {
       await this.appStateActions.validateBasket(isDue);
     } catch (failure) {
-      if (!isUnpaid && sentPayment(basket)) return this.awaitOutcome(basket!);
+      if (!isUnpaid && sentPayment(basket, bagStateOf(failure) === 'placed')) return this.awaitOutcome(basket!);
       if (!visit.closed && !this.appStateSelectors.snapshot.basket) return this.leaveGoneBag(failure);
       this.onValidationError(failure);
       // A bag restored from storage shows only now that it is empty.

@@ -360,6 +360,19 @@ describe('an order', () => {
     expect(await sandbox.requests('POST', `${BAG}/validate`)).toHaveLength(1);
   });
 
+  it.each([
+    [209, 'Alert'],
+    [900, undefined],
+  ])('is looked for three hours after a lost answer only if its bag tells: %i', async (closedBag, told) => {
+    noteSentPayment(bag());
+    await sandbox.set({ closedBag });
+    await TestBed.inject(OloOrderingService).multiplePayments(bag(), card());
+    vi.setSystemTime(Date.now() + 3 * 3_600_000);
+    await actions.initializeBasket(); // by a copy, unless it was ordered
+    vi.useRealTimers();
+    expect([state().basket, state().alertContent?.title, !!state().lastSessionOrder]).toEqual([null, told, !!told]);
+  });
+
   it('is no doubt again after the bag was seen open, just because the line is bad', async () => {
     await sandbox.fault({ path: '/api/pci/submit/*', status: 504 });
     await failureOf(pay());

@@ -162,7 +162,7 @@ export class BasketOperations extends OperationGroup {
   /** Any refusal takes the basket from the guest, who could order nothing with it; a bad connection doesn't. */
   private async handleUnreadBasket(failure: unknown, basket: Basket): Promise<void> {
     const state = bagStateOf(failure);
-    const payment = state === 'unheard' ? null : sentPayment(basket);
+    const payment = state === 'unheard' ? null : sentPayment(basket, state === 'placed');
     const isFormerGuests = basket.id === this.state.formerGuestsBasket;
     if (payment && !isFormerGuests) {
       if (this.location.path().startsWith('/order/checkout')) return; // that page leads on to the order

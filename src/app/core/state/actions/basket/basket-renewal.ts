@@ -96,7 +96,7 @@ export class BasketRenewal extends OperationGroup {
   private async basketWithLines(): Promise<Basket | null | undefined> {
     const basket = this.state.basket;
     if (!basket) return basket;
-    const isOpen = !sentPayment(basket) || (await this.facade._isUnpaid(basket));
+    const isOpen = !sentPayment(basket, true) || (await this.facade._isUnpaid(basket));
     if (isOpen && linesKnown(basket)) return basket;
     const read = await this.facade.getBasket(true);
     if (!read && this.state.basket) throw new Error('The basket could not be read');

@@ -221,7 +221,7 @@ export class CheckoutOperations extends OperationGroup {
   /** The order of a bag that is no longer open, from the guest's list or from the bag itself. */
   private async evidence(bag: Basket, submission: PaymentSubmission, isPlaced: boolean): Promise<LastSessionOrder> {
     const { lastSessionOrder: known, authentication: user } = this.state;
-    const sent = sentPayment(bag);
+    const sent = sentPayment(bag, true);
     const paidAt = sent?.at ?? Date.now();
     const listed = user && inTime(this.oloOrderingService.recent(user, true), LISTING_PATIENCE, null);
     const recent = (await listed?.catch(() => null)) ?? [];

@@ -14,7 +14,7 @@ interface SentPayment {
   hasLeftOpen?: boolean;
 }
 
-/** Milliseconds after which a payment that has left its bag open places no order any more. */
+/** Milliseconds after which a payment without an answer places no order any more. */
 const OVERDUE = 2 * 3_600_000;
 const KEY = 'sentPayment';
 const BEFORE = 'ordersBefore';
@@ -23,11 +23,14 @@ export function noteSentPayment({ id }: Basket, isAnswered = false): void {
   deviceStorage.setJson(KEY, { basket: id, at: Date.now(), isAnswered } satisfies SentPayment);
 }
 
-/** The payment for a bag, unless it was refused: without one, a bag that is gone was not ordered. */
-export function sentPayment(basket: Basket | null | undefined): SentPayment | null {
+/**
+ * The payment for a bag, unless it was refused: without one, a bag that is gone was not ordered. An old one without an answer
+ * counts only for `evenOld`: where the bag is "already placed", or is yet to be asked.
+ */
+export function sentPayment(basket: Basket | null | undefined, evenOld = false): SentPayment | null {
   const sent = deviceStorage.getJson<SentPayment>(KEY);
   if (!sent || !basket?.id || sent.basket !== basket.id) return null;
-  return sent.hasLeftOpen && Date.now() - sent.at > OVERDUE ? null : sent;
+  return !evenOld && !sent.isAnswered && Date.now() - sent.at > OVERDUE ? null : sent;
 }
 
 export function noteLeftOpen(basket: Basket, hasLeftOpen = true): void {
