@@ -116,28 +116,24 @@ export class PlacedOrderChanges {
 
   /**
    * The times depend on the bag, so the order is the bag while the dialog is open. Left so, it would look like any bag, and
-   * the next checkout would cancel the order: without a confirmed time the former bag comes back, also when the page closes.
+   * the next checkout would cancel the order: without a confirmed time the former bag comes back, also when the app ends.
    */
   private async changeTime(order: Order, ask: () => Promise<unknown>): Promise<boolean> {
-    const takeBack = await this.once(async () => {
+    const endTrial = await this.once(async () => {
       try {
         const agreed = await this.appStateActions.mayReplaceBasket('modify');
-        return agreed ? await this.appStateActions.modifyRecentOrder(order) : undefined;
+        return agreed ? await this.appStateActions.modifyRecentOrder(order, true) : undefined;
       } catch (failure) {
         this.tell(failure);
         return undefined;
       }
     });
-    if (!takeBack) return false;
-    window.addEventListener('beforeunload', takeBack);
-    window.addEventListener('pagehide', takeBack); // the only one that iPhones send
+    if (!endTrial) return false;
+    this.isChanging = true; // pressed again before the dialog is there
     const change = await ask();
-    window.removeEventListener('beforeunload', takeBack);
-    window.removeEventListener('pagehide', takeBack);
-    if (!change) {
-      takeBack();
-      return false;
-    }
+    this.isChanging = false;
+    endTrial(!!change);
+    if (!change) return false;
     this.endTrip(order);
     await this.once(() => this.orderService.restoreExtras(order));
     return this.router.navigateByUrl(BAG);

@@ -75,6 +75,8 @@ export class Basket extends BaseModel {
   errors?: RefusedLine[];
   /** The placed order that this basket changes, which only the app knows; empty when a guest who has left had placed it. */
   reopenedOrder?: string;
+  /** While `reopenedOrder` is on trial: the guest's own bag, or null for none, which is stored in place of this one. */
+  standsInFor?: Basket | null;
   /** See `linesKnown`. */
   linesUnread?: boolean;
 

@@ -771,9 +771,9 @@ export class AppStateActions {
     return this.later(({ guests }) => guests.getRecentOrders(refresh));
   }
 
-  /** Makes a placed order the basket again. Gives the step that brings the former basket back. */
-  modifyRecentOrder(order: Order) {
-    return this.later(({ replacement }) => replacement.reopen(order));
+  /** Makes a placed order the basket again. On trial, the former one comes back unless the step that it gives confirms it. */
+  modifyRecentOrder(order: Order, onTrial = false) {
+    return this.later(({ replacement }) => replacement.reopen(order, onTrial));
   }
 
   /** Gives the cancelled order, or nothing when the server didn't say so. */

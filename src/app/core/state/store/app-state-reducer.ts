@@ -125,7 +125,7 @@ const idOf = ({ userguid, userId }: User) => userguid ?? userId;
 /** Until it is copied, the bag of a guest who has left tells nobody where they live or what they drive. */
 function withoutOwner(basket: Basket): Basket {
   const reopenedOrder = basket.reopenedOrder == null ? undefined : '';
-  return new Basket({ ...basket, deliveryaddress: null, customfields: [], reopenedOrder });
+  return new Basket({ ...basket, deliveryaddress: null, customfields: [], reopenedOrder, standsInFor: undefined });
 }
 
 const sessionless: Partial<AppState> = {

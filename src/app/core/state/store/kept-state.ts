@@ -32,7 +32,10 @@ type Kept = { [Key in AppKey]-?: NonNullable<AppState[Key]> };
 
 /** Menus are large and old after a reload, and a basket's lines come back with its first read: neither is stored. */
 const STORED_FORMS: { [Key in AppKey]?: (value: Kept[Key]) => unknown } = {
-  basket: (basket) => without(basket, [...BASKET_PARTS, 'linesUnread']),
+  basket: (basket) =>
+    basket.standsInFor === undefined
+      ? without(basket, [...BASKET_PARTS, 'linesUnread'])
+      : storedForm('basket', basket.standsInFor),
   selectedLocation: (store) => without(store, ['menu']),
   lastSessionOrder: ({ basket, orderResponse, ...order }) => ({
     ...order,
@@ -90,6 +93,10 @@ export function withStoredText(root: RootState, text: string): RootState {
     if (copy === undefined || toReferenceText([copy]) === toReferenceText([storedForm(key, current)])) continue;
     appState[key] = restoredForm(key, copy, current);
   }
+  // An order on trial stays in this tab's hands, whatever another one does to the guest's own bag.
+  const { basket } = root.appState;
+  if (basket?.standsInFor !== undefined && appState['basket'] !== basket)
+    appState['basket'] = { ...basket, standsInFor: appState['basket'] };
   return {
     ...root,
     appState: appState as unknown as AppState,
@@ -98,7 +105,8 @@ export function withStoredText(root: RootState, text: string): RootState {
 }
 
 function storedForm<Key extends AppKey>(key: Key, value: Kept[Key] | null | undefined): unknown {
-  return (value && STORED_FORMS[key]?.(value)) ?? value;
+  const form = STORED_FORMS[key];
+  return value && form ? form(value) : value;
 }
 
 function restoredForm<Key extends AppKey>(

@@ -128,10 +128,19 @@ const cases: Record<string, Case> = {
     faults: [fault('GET', '*', { status: 503 })],
     act: async () => {
       await actions.mayReplaceBasket('modify');
-      const takeBack = await actions.modifyRecentOrder(await editableOrder());
+      const endTrial = await actions.modifyRecentOrder(await editableOrder(), true);
       expect(state().basket!.products.map(({ name }) => name)).not.toEqual(BOTH);
-      takeBack();
+      endTrial(false);
       await vi.waitFor(() => expect(state().selectedLocation?.id).toBe(LINDEN_GROVE), 5000);
+    },
+    agrees: true,
+    alerts: [/^Modify this Order/],
+  },
+  'a placed order on trial while the app ends': {
+    act: async () => {
+      await actions.modifyRecentOrder(await editableOrder(), true);
+      ({ actions, selectors } = openApp());
+      await actions.getBasket();
     },
     agrees: true,
     alerts: [/^Modify this Order/],

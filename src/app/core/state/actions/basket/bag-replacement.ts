@@ -106,19 +106,24 @@ export class BagReplacement extends OperationGroup {
     return action;
   }
 
-  /** Makes a placed order the bag. Gives the step that brings the former bag back, which the server still holds. */
-  async reopen(order: Order): Promise<() => void> {
+  /**
+   * Makes a placed order the bag. Gives the step that ends its trial: the order stays the bag, or the former one comes back,
+   * which the server still holds.
+   */
+  async reopen(order: Order, onTrial: boolean): Promise<(isConfirmed: boolean) => void> {
     await this.requireRelease('modify');
     const whole = this.oloOrderingService.modifyOrder(order).then((basket) => this.handedOverLike(order, basket));
     const reopened = await this.reported(whole);
     reopened.reopenedOrder = order.id!;
-    const former = this.state.basket ?? null;
+    if (onTrial) reopened.standsInFor = this.state.basket ?? null;
     await this.install(reopened);
-    return () => {
+    return (isConfirmed) => {
       if (!this.changes.isCurrent(reopened)) return;
-      const back = this.state.formerGuestsBasket === reopened.id ? null : former; // neither is for the next guest
-      this.changes.put(back);
-      if (back) void this.facade.followBasket(back);
+      const { basket } = this;
+      const bag = isConfirmed ? basket : (basket.standsInFor ?? null); // a sign-out leaves none to the next guest
+      basket.standsInFor = undefined;
+      this.changes.put(bag);
+      if (bag) void this.facade.followBasket(bag);
     };
   }
 

@@ -247,7 +247,7 @@ describe('a bag that changes a placed order', () => {
     await actions.getRecentOrders();
     const order = state().recent!.find(({ iseditable }) => iseditable)!;
     id = order.id!;
-    await actions.modifyRecentOrder(order);
+    (await actions.modifyRecentOrder(order, true))(true);
     ({ actions, selectors } = openApp()); // a reload
     await actions.getBasket(true);
     told = [];

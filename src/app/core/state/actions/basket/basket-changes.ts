@@ -149,7 +149,10 @@ export class BasketChanges {
   /** Makes a bag the guest's, or none, whatever they had. */
   put<T extends Basket | null>(basket: T, moved = false): StateAction<T> {
     const former = basket && this.isCurrent(basket) ? this.current : null;
-    if (basket && former) basket.reopenedOrder ??= former.reopenedOrder; // no answer tells it
+    if (basket && former) {
+      basket.reopenedOrder ??= former.reopenedOrder; // no answer tells it
+      basket.standsInFor ??= former.standsInFor;
+    }
     const type = moved ? 'BASKET_TRANSFER' : 'SET_BASKET';
     this.stateDispatcher.dispatch(type, basket);
     if (basket && former && !moved && basket.vendorid !== former.vendorid) this.followElsewhere(basket);
