@@ -4,14 +4,15 @@ import { Basket } from '../../core/models/basket/basket';
 import { Restaurant } from '../../core/models/stores/restaurant';
 import { OrderSummaryComponent } from './order-summary-component';
 
-it.each([
+it.each<[string, string[], string[], string?]>([
   ['pickup', ['pickup', 'From', 'order_time_is ASAP'], ['pickup', 'From', 'order_time_is ASAP']],
   ['drivethru', ['drivethru', 'From', 'order_time_is ASAP'], ['From', 'order_time_is ASAP']],
   ['dinein', ['dinein', 'From'], ['dinein', 'From', 'dinein_time_message']],
   ['dispatch', ['delivery', 'To', 'order_time_is ASAP'], ['delivery', 'To', 'order_time_is 28-33 minutes']],
-])('says how, where and when a %s order comes, in the bag and at the checkout', (deliverymode, inBag, atCheckout) => {
+  ['dinein', ['reopened_order', 'dinein', 'From'], ['reopened_order', 'dinein', 'From', 'dinein_time_message'], 'o1'],
+])('tells of a %s order, in the bag and at the checkout', (deliverymode, inBag, atCheckout, reopenedOrder) => {
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
-  const basket = new Basket({ deliverymode, timemode: 'asap', leadtimeestimateminutes: 30 });
+  const basket = new Basket({ deliverymode, timemode: 'asap', leadtimeestimateminutes: 30, reopenedOrder });
   const shown = (isCheckout: boolean) => {
     const fixture = TestBed.createComponent(OrderSummaryComponent);
     const inputs = { basket, store: new Restaurant({ id: 1 }), atCheckout: isCheckout };

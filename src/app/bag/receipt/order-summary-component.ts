@@ -21,6 +21,9 @@ const HANDOFFS: Record<string, { icon: string; option: string }> = {
   imports: [SvgIconComponent, TranslatePipe],
   template: `
     <ul>
+      @if (basket.reopenedOrder) {
+        <li><svg type="info-24"></svg>{{ 'Order.reopened_order' | translate }}</li>
+      }
       @if (handoff; as handoff) {
         <li>
           <svg [type]="handoff.icon"></svg>
