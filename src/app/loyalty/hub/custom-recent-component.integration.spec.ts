@@ -117,6 +117,18 @@ it('shows the rewards of a guest whose balance comes after the page', async () =
   await vi.waitFor(() => expect(page.walletRewards?.length).toBeGreaterThan(0));
 });
 
+it('shows the rewards of a guest whose points come after the page could not read them', async () => {
+  await sandbox.fault({ path: '/api/punchh/api2/mobile/users/balance', status: 500 });
+  dispatch('PUNCHH_USER', null);
+  dispatch('LOYALTY_POINTS', null);
+  const read = vi.spyOn(actions, 'refreshWallet');
+  const { page } = await open('/order/my-rewards');
+  await read.mock.results[0].value;
+  await actions.getPunchhUser();
+  await vi.waitFor(() => expect(page.walletRewards?.length).toBeGreaterThan(0));
+  expect(read).toHaveBeenCalledTimes(2);
+});
+
 it('says that the points could not be read, until they are', async () => {
   await sandbox.fault({ path: '/api/punchh/api2/mobile/users/balance', status: 503, times: 2 });
   dispatch('PUNCHH_USER', null);

@@ -45,6 +45,8 @@ export abstract class LoyaltyRecentsPageBase extends RecentsPageBase {
   private showPoints(summary: LoyaltyPointsSummary | null | undefined): void {
     const points = /^\d+$/.test(String(summary?.currentPoints)) ? Number(summary!.currentPoints) : null;
     if (summary && points == null) return;
+    // They came after this page's own read had failed, which left the wallet empty.
+    if (points != null && !this.loyaltyPointsDisplay && !this.rewardsAwaited) void this.appStateActions.refreshWallet();
     this.loyaltyPoints = points ?? 0;
     this.loyaltyPointsDisplay = String(points ?? '').replace(/\B(?=(\d{3})+$)/g, ',');
   }
