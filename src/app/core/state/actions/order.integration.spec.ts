@@ -323,6 +323,18 @@ describe('searching for stores', () => {
     await earlier;
     expect(found()).toBe('Cedar Heights');
   });
+
+  it('says nothing new between the answer of an earlier search and that of the newest', async () => {
+    for (const delay of [200, 500]) await sandbox.fault({ path: '/api/stores/near', delay });
+    const before = state().searchLocations;
+    const earlier = [near, near].map((place) => actions.setSearchLocation(place)); // the finder and its search box
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    const newest = actions.setSearchLocation(far);
+    await Promise.all(earlier);
+    expect(state().searchLocations).toBe(before);
+    await newest;
+    expect(found()).toBe('Cedar Heights');
+  });
 });
 
 describe('a guest with rewards', () => {

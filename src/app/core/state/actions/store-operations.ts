@@ -25,7 +25,8 @@ export class StoreOperations extends OperationGroup {
   async setSearchLocation(address: SearchAddress | null | undefined): Promise<StateAction<Restaurant[]>> {
     if (!address) throw 'address undefined';
     if (address === this.searchAddress) {
-      await this.lastSearch;
+      const found = await this.lastSearch!;
+      if (address !== this.searchAddress) return found; // a newer search is on its way
       return this.facade.dispatch('SEARCH_LOCATIONS', [...(this.state.searchLocations ?? [])]);
     }
     const search = this.quorvaLocationService.search(Number(address.latitude), Number(address.longitude));
