@@ -91,14 +91,17 @@ test('a guest redeems at the till and then decides to pay by the app', async ({ 
   await signIn();
   await page.goto('/account/scan-receipt');
   const pay = page.getByRole('switch', { name: 'Scan to Pay' });
-  await pay.press('Space');
-  for (const reward of ['Two Dollars Off', 'Free French Fries']) {
-    await expect(pay).not.toBeChecked();
+  const apply = async (reward: string) => {
     await page.getByRole('button', { name: 'View rewards and offers' }).click();
     await page.getByRole('button', { name: `Apply ${reward}` }).click();
     await page.getByRole('button', { name: 'Continue' }).click();
     await expect(page.getByRole('heading', { name: reward })).toBeVisible();
     await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
+  };
+  await pay.press('Space');
+  for (const reward of ['Two Dollars Off', 'Free French Fries']) {
+    await expect(pay).not.toBeChecked();
+    await apply(reward);
     const { scanCodes } = await sandbox.control<{ scanCodes: string[] }>('GET', 'state/user/dana.rivers@example.com');
     expect(await sandbox.control('POST', 'scan', { code: scanCodes.at(-1) })).toMatchObject({ card: null, reward });
 
@@ -109,16 +112,20 @@ test('a guest redeems at the till and then decides to pay by the app', async ({ 
     await pay.press('Space');
   }
 
-  await page.getByRole('button', { name: 'View rewards and offers' }).click();
-  await page.getByRole('button', { name: 'Apply Free Lemonade' }).click();
-  await page.getByRole('button', { name: 'Continue' }).click();
-  await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
+  await apply('Free Lemonade');
   const hanging = { method: 'GET', path: '/api/punchh/api2/mobile/users/balance', delay: 120_000 };
   await sandbox.control('POST', 'faults', hanging);
   await pay.press('Space');
   await expect(page.getByRole('img', { name: 'QR code' })).toBeHidden();
   await page.clock.fastForward(15_000);
   await expect(page.getByRole('img', { name: 'QR code' })).toBeVisible();
+
+  await page.getByRole('button', { name: 'Remove Selected Reward or Offer' }).click();
+  await apply('Birthday Treat');
+  await sandbox.control('POST', 'faults', { path: '/api/punchh/**', delay: 120_000, times: null });
+  await pay.press('Space');
+  await page.clock.fastForward(15_000);
+  await expect(page.getByText('OOPS! Something went wrong')).toBeVisible(); // not after 15 seconds for each request
 });
 
 test('a guest collects the points of a receipt, once', async ({ page, signIn }) => {

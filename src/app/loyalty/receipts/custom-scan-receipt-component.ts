@@ -213,11 +213,12 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
     }
     choice.setScanToggle(state);
     if (!choice.spendsSomething) return;
+    const since = Date.now();
     try {
-      await this.cover(choice.changeCode());
+      await this.cover(choice.changeCode(since));
     } catch (failure) {
       choice.switchOff();
-      if (choice.preferredReward) await this.cover(choice.changeCode()).catch(() => choice.forgetReward());
+      if (choice.preferredReward) await this.cover(choice.changeCode(since)).catch(() => choice.forgetReward());
       if (state) this.handleError(failure, 'payment');
       else if (!choice.preferredReward) this.handleError(failure, 'reward');
     }
@@ -253,11 +254,12 @@ export class CustomScanReceiptComponent extends ScanReceiptPageBase implements O
     );
     if (!reward) return;
     this.focusRewardButton();
+    const since = Date.now();
     try {
       await this.cover(this.choice.addReward(reward));
     } catch (failure) {
       this.choice.forgetReward();
-      await this.cover(this.choice.checkReward()); // the list to choose from was out of date
+      await this.cover(this.choice.checkReward(since)); // the list to choose from was out of date
       this.handleError(failure, 'reward');
     }
   }

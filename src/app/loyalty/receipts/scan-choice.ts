@@ -102,20 +102,21 @@ export class ScanChoice implements OnDestroy {
     return this.session === this.sessionIdentity.current;
   }
 
-  async generateScanCode(): Promise<void> {
+  async generateScanCode(since?: number): Promise<void> {
     this.codeRequests++;
-    await this.scanCode.request(this.payingCard, this.preferredReward).finally(() => this.codeRequests--);
+    await this.scanCode.request(this.payingCard, this.preferredReward, since).finally(() => this.codeRequests--);
   }
 
   /**
    * For a choice that the guest has changed. The till may have taken the reward meanwhile; while nobody can tell, there is no
-   * new code for one that costs points, which would be spent once more.
+   * new code for one that costs points, which would be spent once more. All steps share the patience of a guest who waits
+   * `since` then.
    */
-  async changeCode(): Promise<void> {
+  async changeCode(since = Date.now()): Promise<void> {
     this.codeRequests++;
     try {
-      const isChecked = !this.preferredReward || (await this.checkReward());
-      if (this.spendsSomething && (isChecked || !this.preferredReward?.points)) await this.generateScanCode();
+      const isChecked = !this.preferredReward || (await this.checkReward(since));
+      if (this.spendsSomething && (isChecked || !this.preferredReward?.points)) await this.generateScanCode(since);
     } finally {
       this.codeRequests--;
     }
@@ -226,8 +227,9 @@ export class ScanChoice implements OnDestroy {
   }
 
   /** Reads the rewards anew and lets go of the chosen one if the till has taken it. Tells whether that could be seen. */
-  async checkReward(): Promise<boolean> {
-    const isFresh = await inTime(this.parRewardService.loadRewards(), PATIENCE, null).catch(() => false);
+  async checkReward(since = Date.now()): Promise<boolean> {
+    const patience = since + PATIENCE - Date.now();
+    const isFresh = await inTime(this.parRewardService.loadRewards(), patience, null).catch(() => false);
     if (isFresh && this.preferredReward && this.parRewardService.isUsedUp(this.preferredReward)) {
       this.forgetReward();
       this.scanCodeService.forgetRewardCodes();

@@ -6,6 +6,8 @@ import type { ScanCodeService } from '../scan-to-pay/code/scan-code-service';
 
 /** In milliseconds; so long the guest at the till waits for any answer. */
 export const PATIENCE = 15_000;
+/** For a code after another answer took that long. */
+const LEAST = 3000;
 
 /** The code on screen, and the card and reward that it spends. */
 export class ShownScanCode {
@@ -25,13 +27,17 @@ export class ShownScanCode {
     return shown?.choice === choiceOf(card, reward) && Date.now() < shown.until ? shown.code : null;
   }
 
-  /** Gets the code for this choice; of several requests the latest counts, also when an older one fails. Rejects with a `PaymentError`. */
-  async request(card: string | null, reward: UnifiedReward | null): Promise<void> {
+  /**
+   * Gets the code for this choice; of several requests the latest counts, also when an older one fails. The guest has waited
+   * `since` then. Rejects with a `PaymentError`.
+   */
+  async request(card: string | null, reward: UnifiedReward | null, since = Date.now()): Promise<void> {
     const request = ++this.requests;
     try {
       // A code that comes later is kept by the service for the next time.
       const tooLate = PaymentError.fromTimeout('Scan code generation');
-      const code = await inTime(this.scanCodeService.getScanCode(card, reward), PATIENCE, tooLate);
+      const patience = Math.max(since + PATIENCE - Date.now(), LEAST);
+      const code = await inTime(this.scanCodeService.getScanCode(card, reward), patience, tooLate);
       if (request === this.requests) this.show(code, choiceOf(card, reward));
     } catch (failure) {
       if (request === this.requests) throw failure;
