@@ -1,6 +1,6 @@
 import { Location } from '@angular/common';
 import { inject } from '@angular/core';
-import { NavigationEnd, Router } from '@angular/router';
+import { NavigationCancel, NavigationCancellationCode, NavigationEnd, Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { delay, first, firstValueFrom } from 'rxjs';
 import { OloIDPService } from '../../../../api/identity/olo-idp-service';
@@ -132,8 +132,17 @@ export class SessionOperations extends OperationGroup {
     const navigation = this.router.currentNavigation();
     this.facade.dispatch('SIGN_OUT', { keepsOrder }); // in one step, so that no listener and no other tab meets half a guest
     if (skipProviderLogout && this.router.currentNavigation() !== navigation) this.tellOnNextPage();
+    else if (skipProviderLogout && navigation) this.tellIfTurnedAway();
     await this.passBagOn().catch(() => undefined); // reported; the guest is signed out all the same
     this.eventStateActions.genericEvent(new GenericTrackingEvent({ event: 'logout', params: { user_id: undefined } }));
+  }
+
+  /** The page that is still opening may have a guard for members. */
+  private tellIfTurnedAway(): void {
+    const isOutcome = (event: unknown) => event instanceof NavigationEnd || event instanceof NavigationCancel;
+    this.router.events.pipe(first(isOutcome)).subscribe((event) => {
+      if ((event as NavigationCancel).code === NavigationCancellationCode.Redirect) this.tellOnNextPage();
+    });
   }
 
   /** Pages for members lead away from themselves, and would leave the guest to wonder. */

@@ -103,6 +103,19 @@ it.each([
   expect(state().alertContent?.title ?? 'nothing').toBe(title);
 });
 
+it.each([
+  ['Error.signed_out', 'a guard for members', false],
+  ['nothing', 'none', true],
+])('a guest whose session is refused reads %s while a page with %s opens', async (title, _, isPublic) => {
+  await signIn(DANA);
+  const router = TestBed.inject(Router);
+  const guard = () => actions.clearAuthentication(true).then(() => isPublic || router.parseUrl('/'));
+  router.resetConfig([{ path: 'orders', canActivate: [guard], children: [] }]);
+  await router.navigateByUrl('/orders');
+  await new Promise((resolve) => setTimeout(resolve, 1200));
+  expect(state().alertContent?.title ?? 'nothing').toBe(title);
+});
+
 it('renews a token that the server refuses although the device takes it for good', async () => {
   await signIn(DANA);
   await sandbox.fault({ path: CARDS, status: 401 });
