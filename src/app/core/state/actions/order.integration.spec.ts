@@ -174,6 +174,7 @@ describe('a bag that the server did not answer for', () => {
     await sandbox.fault({ method: 'GET', path: '/api/olo/baskets/*', status: 400, num: 60 });
     await actions.addToBasket([{ productid: productId(LINDEN_GROVE, MASHED_POTATOES), choices: [] }]);
     expect(names()).toEqual(['Mashed Potatoes']);
+    expect(state().alertContent?.description).toEqual(['Error.bag_gone']);
   });
 });
 

@@ -175,15 +175,17 @@ export class BasketOperations extends OperationGroup {
     if (state !== 'gone') this.facade.handleActionError(failure);
     if (payment && isFormerGuests) {
       forgetSentPayment(); // else the next guest would be led to that order
-      if (state === 'gone' && !payment.isAnswered) this.tellDoubt();
+      // Whoever signs out before they hear of their payment would order again.
+      if (state === 'gone' && !payment.isAnswered) this.tell('order_not_confirmed', 'order_unheard');
     }
+    // For who comes back to food that was not ordered. Later on, a change that fails tells.
+    const isMissed = !payment && !linesKnown(basket) && basket.subtotal;
+    if (state === 'gone' && isMissed) this.tell('something_wrong', 'bag_gone');
     if (state !== 'unheard') this.facade.clearBasket();
   }
 
-  /** Whoever signs out before they hear of their payment would order again. */
-  private tellDoubt(): void {
-    const text = (key: string): string => this.injector.get(TranslateService).instant(`Error.${key}`);
-    this.facade.openAlertModalWith(text('order_not_confirmed'), text('order_unheard'));
+  private tell(...keys: string[]): void {
+    this.facade.openAlertModalWith(...keys.map((key) => this.injector.get(TranslateService).instant(`Error.${key}`)));
   }
 
   private logOutsideProduction(level: 'warn' | 'error', message: string, failure?: unknown): void {

@@ -152,7 +152,8 @@ export class SessionOperations extends OperationGroup {
     const arrival = this.router.events.pipe(first((event) => event instanceof NavigationEnd));
     arrival.pipe(delay(TIME_TO_TELL)).subscribe(() => {
       const { openAlert, alertContent } = this.state;
-      if (openAlert || alertContent !== before) return; // they were told, and may have closed that already
+      const tellsOfBag = alertContent?.description?.includes(text('bag_gone')); // which explains no page
+      if (!tellsOfBag && (openAlert || alertContent !== before)) return; // they were told, and may have closed that already
       this.facade.openAlertModalWith(text('signed_out'), text('log_in_again'));
     });
   }
