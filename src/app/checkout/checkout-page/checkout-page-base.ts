@@ -645,15 +645,21 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     method?: PaymentMethodBase,
   ): Promise<boolean> {
     const visit = this.whileShown;
-    const { total } = this.basket!;
+    const shown = this.basket!;
     this.submitted = true;
     this.error = null;
     this.dispatchError = null;
     try {
       if (this.isInDoubt && (await this.confirmPlaced(this.basket!))) return true;
+      if (!linesKnown(this.basket!)) {
+        const read = await inTime(this.appStateActions.getBasket(true), PATIENCE, null).catch(() => null);
+        const unread = new GuestError(this.translateService.instant('Error.wallet.amount_unknown'));
+        // Looking for an order would read the bag after all, and the next press would pay for what the guest wasn't told.
+        if (!read) return this.attemptFailed(unread, visit, !sentPayment(shown));
+      }
       await this.sendInstructions();
-      if (this.basket!.total !== total)
-        throw new GuestError(this.translateService.instant('Error.wallet.amount_changed'));
+      const news = newsOf(shown, this.basket!);
+      if (news) throw new GuestError(this.translateService.instant(news));
     } catch (failure) {
       return this.attemptFailed(failure, visit, false);
     }
@@ -675,7 +681,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
       const attempt = await this.prepareOrder(payload, payer, method);
       if (visit.closed) return false; // the guest has gone back, and may be changing the bag
       submission = attempt.submission;
-      order = await this.appStateActions.checkout(submission, attempt.place ?? undefined, total);
+      order = await this.appStateActions.checkout(submission, attempt.place ?? undefined, shown.total);
     } catch (failure) {
       return this.attemptFailed(failure, visit, !!submission);
     } finally {
@@ -880,6 +886,13 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     if (!this.basket) return;
     this.waitTimeLabel = this.globalService.getWaitTimeLabel(this.selectedLocation, this.basket, true);
   }
+}
+
+/** The text for what the page has named otherwise until now: a change whose answer was lost may have been made. */
+function newsOf(shown: Basket, now: Basket): string | null {
+  if (now.total !== shown.total) return 'Error.wallet.amount_changed';
+  if (now.deliverymode !== shown.deliverymode) return 'Order.bag_changed';
+  return now.timewanted?.valueOf() === shown.timewanted?.valueOf() ? null : 'Error.time_changed';
 }
 
 function isFilled(payer: ApplePayPayer | null | undefined): payer is ApplePayPayer {

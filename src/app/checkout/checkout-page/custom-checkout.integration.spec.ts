@@ -255,6 +255,26 @@ it('asks for another time, on entry and at a press, while a catering order leave
   expect([question.mock.calls.length, (await submits()).length]).toEqual([3, 1]);
 });
 
+it('orders no bag in doubt, and none for a time that the guest has not seen', async () => {
+  const { actions, page, submits } = await openCheckout();
+  const later = page.basket!.getCurrentTime().add(3, 'hour');
+  await sandbox.fault({ method: 'PUT', path: '/api/olo/baskets/*/timewanted', status: 504, after: true });
+  await sandbox.fault({ method: 'GET', path: '/api/olo/baskets/*', status: 503, times: 2 });
+  const change = failureOf(actions.setTimeWanted(later));
+  const errors = [];
+  for (const ready of [null, change, null]) {
+    await ready;
+    await page.doSubmit(true);
+    errors.push(page.error);
+  }
+  expect([errors, await submits()]).toEqual([
+    ['Error.wallet.amount_unknown', 'Error.wallet.amount_unknown', 'Error.time_changed'],
+    [],
+  ]);
+  await page.doSubmit(true);
+  expect(await submits()).toHaveLength(1);
+});
+
 it('asks for a time when the restaurant closes while the guest fills in the form', async () => {
   const question = vi.spyOn(SharedComponentService.prototype, 'showOrderSetup').mockRejectedValue(null);
   const { page, submits } = await openCheckout();

@@ -134,6 +134,9 @@ export class CheckoutOperations extends OperationGroup {
       const last = await this.changes.order(async (basket) => {
         if (total !== undefined && basket.total !== total)
           throw new GuestError(this.translateService.instant('Error.wallet.amount_changed'));
+        // A change that was under way at the press may have ended without an answer.
+        if (this.changes.isInDoubt(basket))
+          throw new GuestError(this.translateService.instant('Error.wallet.amount_unknown'));
         await this.refuseSecond(basket);
         const follows = !!sentPayment(basket); // one for the same bag, which may still arrive
         noteSentPayment(basket);
