@@ -44,6 +44,7 @@ import { OrderInDoubt } from '../../core/state/actions/basket/order-in-doubt';
 import { sentPayment } from '../../core/state/actions/basket/sent-payment';
 import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
+import { tabStorage } from '../../core/util/browser-storage';
 import { GuestError, failureBody, failureKind, failureMessage, failureStatus } from '../../core/util/failures';
 import { FormService } from '../../core/util/forms/form-service';
 import { invalidCharValidator } from '../../core/util/forms/form-validators';
@@ -78,8 +79,12 @@ interface DigitalWalletService {
 
 /** How the phone's sheet says that the guest has closed it. */
 const NOT_COMPLETED = 'Payment not completed.';
+/** The tab's key for the bag and the restaurant where the guest knows it to be. Back may load the page anew. */
+const KNOWN_PLACE = 'checkoutPlace';
 /** Milliseconds for which a reload still leads to the order that was just paid. */
 const JUST_NOW = 10 * 60_000;
+
+type Place = Pick<Basket, 'id' | 'vendorid'>;
 
 /** Where a guest says who they are and how they pay, and places the order. */
 @Directive()
@@ -165,7 +170,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     super.ionViewWillEnter();
     if (settingsStore.kountDeviceIdUrl) this.followKount(settingsStore.kountDeviceIdUrl);
     if (settingsStore.isMobileApp && this.platform.is('hybrid')) this.subscribeToKeyboard();
-    const { basket } = this.appStateSelectors.snapshot;
+    const { basket, basketWasValidated } = this.appStateSelectors.snapshot;
+    if (basketWasValidated) tabStorage.remove(KNOWN_PLACE); // they come from the bag's page, which names the restaurant
     if (!basket || this.isBagEmpty()) {
       // Back after an order: the pages on either side in the history are the empty bag already.
       void this.leaveWithoutFood(basket && !this.isReturn ? '/order/my-bag' : '/');
@@ -645,6 +651,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     method?: PaymentMethodBase,
   ): Promise<boolean> {
     const visit = this.whileShown;
+    const known = tabStorage.getJson<Place>(KNOWN_PLACE);
     const shown = this.basket!;
     this.submitted = true;
     this.error = null;
@@ -680,6 +687,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     try {
       const attempt = await this.prepareOrder(payload, payer, method);
       if (visit.closed) return false; // the guest has gone back, and may be changing the bag
+      if (this.hasMovedFrom(known)) return false; // they are just being told
       submission = attempt.submission;
       order = await this.appStateActions.checkout(submission, attempt.place ?? undefined, shown.total);
     } catch (failure) {
@@ -854,6 +862,7 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
       distinctUntilChanged((one, other) => one.id === other.id && one.vendorid === other.vendorid),
     );
     visit.add(others.subscribe((basket) => void this.showStore(basket, visit)));
+    visit.add(baskets.pipe(filter(linesKnown)).subscribe(() => void this.tellMoved()));
     const gone = this.appStateSelectors.basket.pipe(filter((basket) => !basket && !this.submitted)); // else the attempt tells
     visit.add(gone.subscribe(() => void this.leaveWithoutFood('/')));
   }
@@ -863,6 +872,20 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     this.refreshWaitTime();
     if (!basket.isDelivery()) this.dispatchForm = null;
     else if (!this.dispatchForm) this.createDispatchForm();
+  }
+
+  /** A look at another restaurant's menu, in another window or before the way back, has brought the bag there. */
+  private async tellMoved(): Promise<void> {
+    if (this.hasMovedFrom(tabStorage.getJson(KNOWN_PLACE))) {
+      await this.appStateActions._tellMoved().catch(() => undefined); // the page itself names the restaurant
+      await this.appStateActions.leftBehindRead();
+    }
+    const { id, vendorid } = this.basket!;
+    tabStorage.setJson(KNOWN_PLACE, { id, vendorid } satisfies Place);
+  }
+
+  private hasMovedFrom(known: Place | null): boolean {
+    return known?.id === this.basket?.id && known?.vendorid !== this.basket?.vendorid;
   }
 
   private async showStore(basket: Basket, visit: Subscription): Promise<void> {

@@ -74,13 +74,16 @@ async function openCheckout({ signedIn = false, mode = '', store = LINDEN_GROVE,
   await actions.addToBasket([line]);
   if (mode) await actions.setDeliveryMode(mode);
   const page = TestBed.inject(CustomCheckoutComponent);
-  page.ionViewWillEnter();
-  await vi.waitFor(() => expect(page.payments.containers).not.toHaveLength(0));
-  await vi.waitFor(() => expect(page.checkoutForm).not.toBeNull());
-  const contact = { firstName: 'Ida', lastName: 'Moss', email: 'ida@example.com', phone: '(555) 234 5678' };
-  page.checkoutForm!.patchValue(contact);
+  const enter = async () => {
+    page.ionViewWillEnter();
+    await vi.waitFor(() => expect(page.payments.containers).not.toHaveLength(0));
+    await vi.waitFor(() => expect(page.checkoutForm).not.toBeNull());
+    const contact = { firstName: 'Ida', lastName: 'Moss', email: 'ida@example.com', phone: '(555) 234 5678' };
+    page.checkoutForm!.patchValue(contact);
+  };
+  await enter();
   const submits = () => sandbox.requests('POST', SUBMITS);
-  return { actions, state, page, card, router, resume, submits };
+  return { actions, state, page, card, router, resume, enter, submits };
 }
 
 afterEach(() => {
@@ -253,6 +256,19 @@ it('asks for another time, on entry and at a press, while a catering order leave
   expect([page.error, await submits()]).toEqual(['Error.time_changed', []]); // they haven't seen it yet
   await page.doSubmit(true);
   expect([question.mock.calls.length, (await submits()).length]).toEqual([3, 1]);
+});
+
+it('tells where the bag is now, before it orders there, when a look at another menu has moved it', async () => {
+  const { actions, state, page, enter, submits } = await openCheckout();
+  page.ionViewDidLeave();
+  await actions.getLocation(1002);
+  await enter();
+  await page.doSubmit(true);
+  expect([state().alertContent?.description, await submits()]).toEqual([['Order.bag_moved'], []]);
+  state().alertContent!.callback!(true);
+  await actions.leftBehindRead();
+  await page.doSubmit(true);
+  expect(await submits()).toHaveLength(1);
 });
 
 it('orders no bag in doubt, and none for a time that the guest has not seen', async () => {

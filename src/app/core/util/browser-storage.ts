@@ -84,4 +84,4 @@ export const deviceStorage = new BrowserStorage('localStorage', [
 ]);
 
 /** This tab's own; it outlives a reload. */
-export const tabStorage = new BrowserStorage('sessionStorage', ['qv_session_id', 'showBanner']);
+export const tabStorage = new BrowserStorage('sessionStorage', ['qv_session_id', 'showBanner', 'checkoutPlace']);

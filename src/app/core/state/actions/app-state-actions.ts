@@ -307,7 +307,7 @@ export class AppStateActions {
     return this.later(({ replacement }) => replacement.tellLeftBehind(notices));
   }
 
-  /** For `basketChanges`: names the store where the basket turns out to be. */
+  /** For `basketChanges` and the checkout: names the store where the basket turns out to be. */
   _tellMoved(): Promise<void> {
     return this.later(({ replacement }) => replacement.tellMoved());
   }

@@ -137,12 +137,13 @@ export class BagReplacement extends OperationGroup {
     this.injector.get(GlobalService).handleNonTransferrableItems({ snapshot: this.state }, this.facade, store);
     const description: unknown = this.state.errors;
     this.facade.clearErrors();
-    this.notice = this.facade.ask({
+    const answer = this.facade.ask({
       title: this.text('Common.Labels.heads_up'),
       subTitle: this.text('Common.Labels.the_following_updates_have_been_made'),
       description,
       button: this.text('Common.Labels.Okay'),
     });
+    this.notice = Promise.all([this.notice, answer]); // the same notice raised again is answered at once
   }
 
   /** Not while a move of this page is under way: that one tells by itself. */
