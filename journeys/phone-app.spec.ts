@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { type Page, devices } from '@playwright/test';
 import { test as base, expect } from './fixtures';
 import { ROOT, type System, nativePlugins } from './native-plugins';
+import { placeOrder, typeCard, typeContact } from './paying';
 import { Phone } from './phone';
 
 const test = base.extend<{ system: System; phone: Phone }>({
@@ -110,6 +111,38 @@ test('a new guest of the app orders to dine in, and the kitchen starts when they
     .poll(() => sandbox.control('GET', 'orders'))
     .toContainEqual(expect.objectContaining({ deliverymode: 'dinein', status: 'In Progress' }));
   await expect.poll(() => phone.asked('Radar.completeTrip')).toHaveLength(1);
+});
+
+test('a guest without an account finds their dine-in order again when the phone has closed the app', async ({
+  page,
+  phone,
+  sandbox,
+}) => {
+  test.slow();
+  await passOnboarding(page, 'Continue as Guest');
+  await followLink(phone, FRIES);
+  await button(page, /^Add To Bag/).click();
+  await page.getByRole('link', { name: /bag/i }).filter({ visible: true }).first().click();
+  await button(page, 'Checkout').click();
+  await page.locator('ion-modal').getByText('Dine-In', { exact: true }).click();
+  await button(page, 'Continue').click();
+  await typeContact(page);
+  await button(page, 'Credit Card').click();
+  await typeCard(page, '4111 1111 1111 1111');
+  await placeOrder(page).click();
+  await expect(page.getByText('Thanks, Ida!')).toBeVisible();
+  await expect(page.locator('[aria-busy]:visible')).toHaveCount(0);
+
+  await page.goto('/');
+  await page.getByRole('region', { name: 'Dine-In Order Status' }).getByRole('button').click();
+  await expect(button(page, "It's Great!")).toBeVisible();
+  await page.keyboard.press('Escape'); // the question covers the page
+  await button(page, "I'm On The Way").click();
+  await expect(button(page, "I'm here")).toBeVisible();
+  await phone.tell('Radar', 'events', { events: [{ type: 'user.entered_geofence' }] });
+  await expect
+    .poll(() => sandbox.control('GET', 'orders'))
+    .toContainEqual(expect.objectContaining({ deliverymode: 'dinein', status: 'In Progress' }));
 });
 
 test('a challenged phone gets its clearance in the in-app browser', async ({ page, phone, sandbox }) => {

@@ -275,7 +275,8 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
     const status = this.progress ?? undefined;
     if (this.currentActiveOrder) this.changeActiveOrder({ status });
     else if (isOver(status)) return;
-    const authId = this.authentication?.loyaltyId;
+    // A member's order stays one when their session ends over it: else it would meet whoever comes after their next "Log Out".
+    const authId = this.authentication?.loyaltyId ?? this.lastSessionOrder?.guest;
     this.statusBannerService.addActiveOrder(
       new ActiveOrder({ orderId: id, deliveryMode: deliverymode, timeMode: timemode, status, authId }),
     );
@@ -493,6 +494,8 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   protected override showLastSessionOrder(last: LastSessionOrder): void {
     this.lastSessionOrder = last;
     super.showLastSessionOrder(last);
+    // At once: the phone may end the app before the order is read, and nothing else would lead back to it.
+    if (!this.authentication && this.orderResponse) this.addCurrentOrderToActiveOrders();
     const { deliverymode, timemode } = last.orderResponse ?? {};
     const isBegun = deliverymode === 'pickup' && timemode === 'asap';
     this.fireOrderStatusEvent(isBegun ? 'prepping' : 'received', deliverymode);
@@ -513,7 +516,7 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   protected override followOrder(order: Order): void {
     super.followOrder(order);
     this.handleDineInAndPickupOrderStates();
-    if (this.authentication) this.addCurrentOrderToActiveOrders();
+    this.addCurrentOrderToActiveOrders();
     if (this.isDineIn) this.arrival.followOrder(order);
     const { userEnteredGeofence, isUserOnTheWay, showTopBanner } = this.arrival;
     const willStart = userEnteredGeofence && isUserOnTheWay;

@@ -105,13 +105,11 @@ export class DineInArrival {
     else if (this.order) await this.areYouHereModal(this.order);
   }
 
-  /** For a guest without an account, the browser remembers it; else the followed order does. */
+  /** The followed order remembers it; for a guest without an account, the browser does. */
   setUserOnTheWay(isOnTheWay: boolean, order = this.order!): void {
-    if (this.authentication) {
-      const status = orderProgress(order, { userIsOnTheWay: isOnTheWay }, serverNow()) ?? undefined;
-      if (order.id) this.statusBannerService.updateActiveOrder(order.id, { userIsOnTheWay: isOnTheWay, status });
-      return;
-    }
+    const status = orderProgress(order, { userIsOnTheWay: isOnTheWay }, serverNow()) ?? undefined;
+    if (order.id) this.statusBannerService.updateActiveOrder(order.id, { userIsOnTheWay: isOnTheWay, status });
+    if (this.authentication) return;
     if (order.id === this.order?.id) this.isUserOnTheWay = isOnTheWay;
     if (isOnTheWay) deviceStorage.set(onTheWayKey(order), 'true');
     else deviceStorage.remove(onTheWayKey(order));

@@ -2,6 +2,7 @@ import type { ActiveOrder } from '../../core/models/orders/active-order';
 import type { Order } from '../../core/models/orders/order';
 import { STATUS_RECEIVED } from '../../core/models/orders/order-status';
 import { clockOffset } from '../../core/models/stores/store-clock';
+import { settingsStore } from '../../core/settings/settings-store';
 import { OffsetDate } from '../../core/util/time/offset-date';
 import { readyEnd } from '../confirmation/order-stages';
 
@@ -15,6 +16,11 @@ export const StatusBannerTimes = {
   /** After the five minutes that a dine-in order takes. */
   DINE_IN_EXTRA_TIME: 900,
 } as const;
+
+/** In the phone app, a device of one's own, nothing but the banner leads back to what was ordered without an account. */
+export function isWithoutAccount({ authId }: ActiveOrder): boolean {
+  return !!settingsStore.isMobileApp && !authId;
+}
 
 /** Negative once the order is ready; no number while nobody knows when that will be. */
 export function secondsUntilReady(order: Order, now: number): number {

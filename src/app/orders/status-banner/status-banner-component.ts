@@ -5,9 +5,11 @@ import { combineLatest, filter, startWith } from 'rxjs';
 import type { ActiveOrder } from '../../core/models/orders/active-order';
 import { readActiveOrders } from '../../core/models/orders/active-orders';
 import { ctaClick } from '../../core/models/events/cta-click';
+import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { EventStateActions } from '../../core/state/event-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { serverNow } from '../../core/util/time/server-time';
+import { isWithoutAccount } from './banner-rules';
 import { StatusBannerService } from './status-banner-service';
 
 const MESSAGES: Record<string, string> = {
@@ -17,29 +19,29 @@ const MESSAGES: Record<string, string> = {
   delivery: 'Delivery Order Status',
 };
 
-/** The bar below the header that leads signed-in guests back to an order under way. It takes its own room in the frame. */
+/** The bar below the header that leads back to an order under way. It takes its own room in the frame. */
 @Component({
   selector: 'app-status-banner',
   template: `
-    @if (activeOrder?.isBannerVisible && !hideBanner) {
-      <section class="c-status-banner" aria-labelledby="status-banner-message">
-        <strong id="status-banner-message">{{ getBannerMessage(activeOrder?.deliveryMode) }}</strong>
-        <button type="button" class="btn--text-link" (click)="routeToConfirmationPage(activeOrder?.orderId)">
-          View Details
-        </button>
+    @for (order of hideBanner ? [] : activeOrders; track order.orderId) {
+      <section class="c-status-banner" [attr.aria-label]="getBannerMessage(order.deliveryMode)">
+        <strong>{{ getBannerMessage(order.deliveryMode) }}</strong>
+        <button type="button" class="btn--text-link" (click)="routeToConfirmationPage(order)">View Details</button>
       </section>
     }
   `,
   styleUrl: './status-banner-component.scss',
 })
 export class StatusBannerComponent {
+  private readonly appStateSelectors = inject(AppStateSelectors);
   private readonly statusBannerService = inject(StatusBannerService);
   private readonly eventStateActions = inject(EventStateActions);
   private readonly router = inject(Router);
 
   /** True on the confirmation page, which shows the order itself. */
   hideBanner = false;
-  activeOrder?: ActiveOrder;
+  /** The one that matters most, and all without an account. */
+  activeOrders: ActiveOrder[] = [];
 
   constructor() {
     this.router.events
@@ -57,7 +59,10 @@ export class StatusBannerComponent {
         const current = [...readActiveOrders(text).values()].filter(
           ({ bannerEndTimeMs }) => !bannerEndTimeMs || bannerEndTimeMs > serverNow(),
         );
-        this.activeOrder = this.statusBannerService.checkPriorityOrderForBanner(current, inGeofence);
+        const first = this.statusBannerService.checkPriorityOrderForBanner(current, inGeofence);
+        this.activeOrders = current.filter(
+          (order) => order.isBannerVisible && (order === first || isWithoutAccount(order)),
+        );
       });
   }
 
@@ -65,8 +70,11 @@ export class StatusBannerComponent {
     return MESSAGES[deliveryMode ?? ''] ?? 'Order Status';
   }
 
-  routeToConfirmationPage(orderId?: string): void {
+  routeToConfirmationPage(order: ActiveOrder): void {
     this.eventStateActions.genericEvent(ctaClick('View Details'));
-    void this.router.navigate(['/order/confirmation'], { queryParams: { selectedorder: orderId } });
+    // The page after the payment, which a guest without an account has seen, shows only the order placed last.
+    const placedLast = this.appStateSelectors.snapshot.lastSessionOrder?.orderResponse?.id;
+    const selectedorder = isWithoutAccount(order) && order.orderId === placedLast ? null : order.orderId;
+    void this.router.navigate(['/order/confirmation'], { queryParams: { selectedorder } });
   }
 }

@@ -3,6 +3,7 @@ import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { ActiveOrder } from '../../core/models/orders/active-order';
 import { readActiveOrders } from '../../core/models/orders/active-orders';
 import { Order } from '../../core/models/orders/order';
+import { settingsStore } from '../../core/settings/settings-store';
 import { User } from '../../core/models/guests/user';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { StateDispatcher } from '../../core/state/state-dispatcher';
@@ -51,6 +52,7 @@ describe('StatusBannerService', () => {
   afterEach(() => {
     TestBed.resetTestingModule();
     vi.useRealTimers();
+    delete settingsStore.isMobileApp;
   });
 
   it('keeps an order for 13 minutes, however often the page is loaded', async () => {
@@ -97,6 +99,26 @@ describe('StatusBannerService', () => {
     signIn('robin');
     await pass(MINUTE);
     expect(followed().size).toBe(0);
+  });
+
+  it.each([
+    [true, ['cake', 'fries']],
+    [false, []],
+  ])('phone app (%s): shows each order without an account, whoever signs in or out', async (isMobileApp, expected) => {
+    settingsStore.isMobileApp = isMobileApp;
+    orders['cake'] = { deliverymode: 'pickup', timemode: 'advance', readytime: '20250305 14:00' };
+    const service = openApp();
+    for (const order of [placed('cake', 'pickup', 'advance'), placed('fries')]) {
+      service.addActiveOrder(new ActiveOrder({ ...order, authId: undefined }));
+    }
+    signIn('dana');
+    service.addActiveOrder(placed('burger'));
+    await pass(MINUTE);
+    dispatch('AUTHENTICATE', null);
+    await pass(MINUTE);
+    openApp().resumeTimers();
+    await pass(MINUTE);
+    expect(shown()).toEqual(expected);
   });
 
   it('keeps what the confirmation page writes before its own changes are stored', async () => {

@@ -13,14 +13,21 @@ import { LocalAppStateSelectors } from '../../core/state/local-app-state-selecto
 import { deviceStorage } from '../../core/util/browser-storage';
 import { serverNow } from '../../core/util/time/server-time';
 import { orderProgress, orderStage } from '../confirmation/order-stages';
-import { StatusBannerTimes, bannerEndTime, priorityOrder, priorityPickup, secondsUntilReady } from './banner-rules';
+import {
+  StatusBannerTimes,
+  bannerEndTime,
+  isWithoutAccount,
+  priorityOrder,
+  priorityPickup,
+  secondsUntilReady,
+} from './banner-rules';
 
 const TICK = 10_000;
 const WRITE_DELAY = 300;
 
 /**
- * Follows the orders of signed-in guests after checkout: which one the banner under the header shows, and for how long. The
- * orders live in the state, so a reload and the browser's other tabs know them too.
+ * Follows orders after checkout: which one the banner under the header shows, and for how long. They live in the state, so a
+ * reload and the browser's other tabs know them too.
  */
 @Injectable({ providedIn: 'root' })
 export class StatusBannerService implements OnDestroy {
@@ -59,13 +66,13 @@ export class StatusBannerService implements OnDestroy {
     for (const id of this.timers.keys()) this.stopTimer(id);
   }
 
-  /** Starts to follow an order; one that is followed already keeps its record and its end. Guests without an account have no banner. */
+  /** Starts to follow an order; one that is followed already keeps its record and its end. */
   addActiveOrder(order: ActiveOrder): void {
     const id = order.orderId;
-    if (!this.user || !id) return;
+    if (!id || !this.isOwn(order)) return;
     if (!this.activeOrders.has(id)) {
       this.change(id, order);
-      if (order.deliveryMode === 'dinein') this.displayBanner(order);
+      if (order.deliveryMode === 'dinein' || isWithoutAccount(order)) this.displayBanner(order);
       this.write();
     }
     if (!this.timers.has(id) && orderStage(order.status ?? null) !== 'received') void this.initializeOrderTimer(order);
@@ -84,8 +91,9 @@ export class StatusBannerService implements OnDestroy {
   }
 
   /** Looks at the order and starts, resumes or ends its time in the banner. */
-  async initializeOrderTimer({ orderId: id }: ActiveOrder): Promise<void> {
-    if (!this.user || !id) return;
+  async initializeOrderTimer(record: ActiveOrder): Promise<void> {
+    const id = record.orderId;
+    if (!id || !this.isOwn(record)) return;
     const order = await this.fetchUpdatedOrder(id).catch(() => null);
     const followed = this.activeOrders.get(id); // not when the guest has signed out in the meantime
     if (!order || !followed) return; // without an answer, the next start of the app tries again
@@ -146,9 +154,11 @@ export class StatusBannerService implements OnDestroy {
   }
 
   private removeOrdersOfOthers(): void {
-    for (const [id, { authId }] of this.activeOrders) {
-      if (!this.user || authId !== this.user.loyaltyId) this.removeOrder(id);
-    }
+    for (const [id, order] of this.activeOrders) if (!this.isOwn(order)) this.removeOrder(id);
+  }
+
+  private isOwn(order: ActiveOrder): boolean {
+    return isWithoutAccount(order) || (!!this.user && order.authId === this.user.loyaltyId);
   }
 
   private checkTime(id: string, endTime: number): void {
