@@ -46,14 +46,17 @@ describe('AppStateLoader', () => {
   });
 
   it.each([
-    ['placed yesterday', '20240114 12:00', '20240114 12:10', false],
-    ['of this morning', '20240115 07:00', '20240115 07:10', true],
-    ['for next week, or held until the guest comes', '20240114 12:00', '20240122 12:00', true],
-  ])('an order %s: is it there after the start?', async (_, timeplaced, readytime, isKept) => {
-    vi.setSystemTime(new Date('2024-01-15T17:00:00Z')); // noon at the store
-    const orderResponse = { timeplaced, readytime, restaurant: { utcoffset: -5 }, deliveryaddress: { city: 'Elm' } };
+    ['placed yesterday', '20240114 12:00', '20240114 12:10', {}, false],
+    ['of this morning', '20240115 07:00', '20240115 07:10', {}, true],
+    ['for next week, or held until the guest comes', '20240114 12:00', '20240122 12:00', {}, true],
+    ['placed minutes ago, far to the west', '20240115 02:50', '20240115 03:00', { utcoffset: -14 }, true],
+  ])('an order %s: is it there after the start?', async (_, timeplaced, readytime, about, isKept) => {
+    const { status, member, guest, utcoffset = -5 } = about as Record<string, never>;
+    vi.setSystemTime(new Date('2024-01-15T17:00:00Z')); // noon at most of the stores
+    const orderResponse = { timeplaced, readytime, status, deliveryaddress: { city: 'Elm' } };
     TestBed.configureTestingModule({ providers: [provideAppStore()] });
-    const order = new LastSessionOrder({ orderResponse });
+    const order = new LastSessionOrder({ basket: { restaurant: { utcoffset } }, orderResponse, guest });
+    if (member) TestBed.inject(StateDispatcher).dispatch('AUTHENTICATE', new User({ userguid: member }));
     TestBed.inject(StateDispatcher).dispatch('SET_LAST_SESSION_ORDER', order);
     TestBed.resetTestingModule();
     await load();

@@ -40,7 +40,11 @@ const STORED_FORMS: { [Key in AppKey]?: (value: Kept[Key]) => unknown } = {
   lastSessionOrder: ({ basket, orderResponse, ...order }) => ({
     ...order,
     basket: without(basket, ['crosssell', 'quorva', 'restaurant']),
-    orderResponse: orderResponse && { ...orderResponse, restaurant: without(orderResponse.restaurant, ['menu']) },
+    // The order just placed names no store, whose clock its times need.
+    orderResponse: orderResponse && {
+      ...orderResponse,
+      restaurant: without(orderResponse.restaurant ?? basket?.restaurant, ['menu']),
+    },
   }),
 };
 const BASKET_PARTS = ['products', 'restaurant', 'crosssell', 'quorva'];
