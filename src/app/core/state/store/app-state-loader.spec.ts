@@ -50,6 +50,8 @@ describe('AppStateLoader', () => {
     ['of this morning', '20240115 07:00', '20240115 07:10', {}, true],
     ['for next week, or held until the guest comes', '20240114 12:00', '20240122 12:00', {}, true],
     ['that waits for its guest since last night', '20240114 18:00', null, { status: 'Pending Manual Fire' }, true],
+    ['of a member who is signed in', '20240114 12:00', '20240114 12:10', { member: 'dana' }, true],
+    ['of a member whose session has ended', '20240114 12:00', '20240114 12:10', { guest: 'dana' }, false],
     ['placed minutes ago, far to the west', '20240115 02:50', '20240115 03:00', { utcoffset: -14 }, true],
   ])('an order %s: is it there after the start?', async (_, timeplaced, readytime, about, isKept) => {
     const { status, member, guest, utcoffset = -5 } = about as Record<string, never>;

@@ -31,8 +31,9 @@ export class AppStateLoader {
 
   /** For the start of the app, which doesn't wait for the requests: the restored state shows meanwhile. */
   async load(refreshes: Refreshes): Promise<null> {
-    if (this.appStateSelectors.snapshot.lastSessionOrder?.isLongOver())
-      this.stateDispatcher.dispatch('SET_LAST_SESSION_ORDER', null);
+    const { authentication, lastSessionOrder: last } = this.appStateSelectors.snapshot;
+    const isMembers = authentication && last?.guest; // goes when they sign out
+    if (!isMembers && last?.isLongOver()) this.stateDispatcher.dispatch('SET_LAST_SESSION_ORDER', null);
     // Who starts at a store's menu needs that one, and it is on its way while the page is fetched.
     const slug = /^\/location\/([\w-]+)\/menu\b/.exec(location.pathname)?.[1];
     if (slug) refreshes.getLocation(slug, false).catch(keepRestored);

@@ -128,7 +128,8 @@ export class SessionOperations extends OperationGroup {
     }
     void this.pushTokenStorageService.removeToken(); // it is found by the guest's id
     // Whose session runs out over their confirmation has paid, and isn't gone.
-    const keepsOrder = skipProviderLogout && this.location.path() === '/order/confirmation';
+    const isJustPaid = !this.state.lastSessionOrder?.isLongOver();
+    const keepsOrder = skipProviderLogout && isJustPaid && this.location.path() === '/order/confirmation';
     const navigation = this.router.currentNavigation();
     this.facade.dispatch('SIGN_OUT', { keepsOrder }); // in one step, so that no listener and no other tab meets half a guest
     if (skipProviderLogout && this.router.currentNavigation() !== navigation) this.tellOnNextPage();
