@@ -261,7 +261,7 @@ it('asks for another time, on entry and at a press, while a catering order leave
 it('tells where the bag is now, before it orders there, when a look at another menu has moved it', async () => {
   const { actions, state, page, enter, submits } = await openCheckout();
   page.ionViewDidLeave();
-  await actions.getLocation(1002);
+  await actions.getLocation(1012); // never closes, either
   await enter();
   await page.doSubmit(true);
   expect([state().alertContent?.description, await submits()]).toEqual([['Order.bag_moved'], []]);

@@ -29,7 +29,8 @@ export class LastSessionOrder extends BaseModel {
   /** A guest without account has no "Log Out" to press: the next person at the device mustn't read where they live. */
   isLongOver(): boolean {
     const { timeplaced, readytime, restaurant, status } = this.orderResponse ?? {};
-    const times = [timeplaced, readytime].map((time) => OffsetDate.from(time, clockOffset(restaurant))?.valueOf() ?? 0);
+    const offset = clockOffset(restaurant ?? this.basket?.restaurant); // the answer to a payment names no store
+    const times = [timeplaced, readytime].map((time) => OffsetDate.from(time, offset)?.valueOf() ?? 0);
     const due = Math.max(...times);
     return due > 0 && serverNow() - due > (status === STATUS_RECEIVED ? KEPT_WAITING : KEPT);
   }
