@@ -32,7 +32,7 @@ it.each([
   [
     { deliverymode: 'dispatch', timeplaced: '20250304 12:46' },
     { leadtimeestimateminutes: 10 },
-    'Arriving Mar 4 at 1:15pm',
+    'Arriving Mar 4 at 1:02pm',
   ],
   [{ timeplaced: '20250304 12:46', readytime: null }, { leadtimeestimateminutes: 10 }, ''],
 ])('says how long an order takes: %o %o', (order, basket, text) =>

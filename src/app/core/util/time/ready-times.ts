@@ -75,7 +75,9 @@ function scheduledTime(record: Basket | Order, split: boolean): string {
   const exact = record instanceof Basket ? (record.timewanted ?? record.getEarliestReadyTime()) : record.readytime;
   const time = exact instanceof OffsetDate ? exact : OffsetDate.from(exact, clockOffset(record.restaurant));
   if (!time?.isValid()) return '';
-  const shown = time.add((QUARTER - (time.get('minute') % QUARTER)) % QUARTER, 'minute');
+  // Guests choose quarter hours; an order for now is ready at the kitchen's own minute.
+  const isKitchens = !(record instanceof Basket) && record.inASAPMode();
+  const shown = isKitchens ? time : time.add((QUARTER - (time.get('minute') % QUARTER)) % QUARTER, 'minute');
   const now = record.getCurrentTime();
   if (now.isSameDay(shown)) return shown.format(split ? '[Today at] h:mmA' : '[today at] h:mmA');
   if (now.add(1, 'day').isSameDay(shown)) return shown.format(split ? '[Tomorrow at] h:mmA' : '[tomorrow at] h:mmA');
