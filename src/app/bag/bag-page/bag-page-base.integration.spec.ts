@@ -85,6 +85,19 @@ it('remembers until when a busy store takes no order for now, and leads nobody o
   expect(navigateByUrl).not.toHaveBeenCalled();
 });
 
+it('begins another bag at its top, and leaves the same one where the guest was', async () => {
+  const { actions, page } = await openBag(CustomBagComponent);
+  const scrollToTop = vi.fn();
+  Object.assign(page, { content: { scrollToTop } });
+  for (const calls of [0, 1]) {
+    page.ionViewDidLeave();
+    if (calls) actions.clearBasket(); // as an order does
+    await actions.addToBasket([CHILI]);
+    page.ionViewWillEnter();
+    expect(scrollToTop).toHaveBeenCalledTimes(calls);
+  }
+});
+
 it('leads nobody on with food that they have not seen', async () => {
   const { actions, state, page, navigateByUrl } = await openBag(CustomBagComponent);
   const dialogs = vi.spyOn(TestBed.inject(SharedComponentService), 'showOrderSetup');

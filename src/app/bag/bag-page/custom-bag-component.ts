@@ -1,4 +1,4 @@
-import { Component, type Type, inject } from '@angular/core';
+import { Component, type Type, ViewChild, inject } from '@angular/core';
 import { NgTemplateOutlet } from '@angular/common';
 import { RouterLink } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -81,6 +81,8 @@ export class CustomBagComponent extends BagPageBase {
   protected readonly customAnalyticsService = inject(CustomAnalyticsService);
   protected readonly punchhApiService = inject(PunchhApiService);
 
+  @ViewChild(IonContent) private readonly content?: IonContent;
+
   readonly crosssellsConfig = { group: 1, texts: rowTexts('cross-sell', 'products') };
   readonly rewardsConfig = { group: 2, texts: rowTexts('rewards') };
 
@@ -104,6 +106,8 @@ export class CustomBagComponent extends BagPageBase {
 
   override ionViewWillEnter(): void {
     this.isCateringMenu ||= onCateringSite();
+    // Another bag than this page has shown begins at its top. The first one does so by itself, and would cost a layout.
+    if (this.basket && this.basket.id !== this.appStateSelectors.snapshot.basket?.id) void this.content?.scrollToTop();
     super.ionViewWillEnter();
     const { basket, selectedMenu } = this.appStateSelectors;
     this.whileShown.add(basket.pipe(filter(Boolean)).subscribe((current) => this.followBasket(current)));
