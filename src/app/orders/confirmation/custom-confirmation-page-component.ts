@@ -37,6 +37,7 @@ import { dialogScript } from '../../ui/dialog/dialog-script';
 import { CustomFooterComponent } from '../../ui/footer/custom-footer-component';
 import { ShowFooterDirective } from '../../ui/footer/show-footer-directive';
 import { SvgIconComponent } from '../../ui/icon/svg-icon-component';
+import { isWithoutAccount } from '../status-banner/banner-rules';
 import { StatusBannerService } from '../status-banner/status-banner-service';
 import { OrderStatusTrackerComponent } from '../tracker/order-status-tracker-component';
 import { AppInvitationComponent } from './app-invitation-component';
@@ -273,7 +274,9 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   addCurrentOrderToActiveOrders(): void {
     const { id, deliverymode, timemode } = this.orderResponse!;
     const status = this.progress ?? undefined;
-    if (this.currentActiveOrder) this.changeActiveOrder({ status });
+    const record = this.currentActiveOrder;
+    if (record && isWithoutAccount(record) && this.isCanceledOrder) return this.statusBannerService.removeOrder(id!);
+    if (record) this.changeActiveOrder({ status });
     else if (isOver(status)) return;
     // A member's order stays one when their session ends over it: else it would meet whoever comes after their next "Log Out".
     const authId = this.authentication?.loyaltyId ?? this.lastSessionOrder?.guest;

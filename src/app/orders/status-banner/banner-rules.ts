@@ -17,9 +17,18 @@ export const StatusBannerTimes = {
   DINE_IN_EXTRA_TIME: 900,
 } as const;
 
+const HOUR = 3_600_000;
+
 /** In the phone app, a device of one's own, nothing but the banner leads back to what was ordered without an account. */
 export function isWithoutAccount({ authId }: ActiveOrder): boolean {
   return !!settingsStore.isMobileApp && !authId;
+}
+
+/** When such an order leaves the banner. Kitchen, driver or guest may be late, and it takes its number and the call along. */
+export function endWithoutAccount(order: Order, now: number): number {
+  if (order.status !== STATUS_RECEIVED) return (readyEnd(order, now) ?? now) + HOUR;
+  const placed = OffsetDate.from(order.timeplaced, clockOffset(order.restaurant));
+  return (placed?.valueOf() ?? now) + 24 * HOUR;
 }
 
 /** Negative once the order is ready; no number while nobody knows when that will be. */

@@ -40,7 +40,7 @@ export class StatusBannerComponent {
 
   /** True on the confirmation page, which shows the order itself. */
   hideBanner = false;
-  /** The one that matters most, and all without an account. */
+  /** The member's that matters most, and all without an account; the newest first. */
   activeOrders: ActiveOrder[] = [];
 
   constructor() {
@@ -59,10 +59,11 @@ export class StatusBannerComponent {
         const current = [...readActiveOrders(text).values()].filter(
           ({ bannerEndTimeMs }) => !bannerEndTimeMs || bannerEndTimeMs > serverNow(),
         );
-        const first = this.statusBannerService.checkPriorityOrderForBanner(current, inGeofence);
-        this.activeOrders = current.filter(
-          (order) => order.isBannerVisible && (order === first || isWithoutAccount(order)),
-        );
+        const members = current.filter((order) => !isWithoutAccount(order));
+        const first = this.statusBannerService.checkPriorityOrderForBanner(members, inGeofence);
+        this.activeOrders = current
+          .filter((order) => order.isBannerVisible && (order === first || isWithoutAccount(order)))
+          .reverse();
       });
   }
 

@@ -121,6 +121,31 @@ describe('StatusBannerService', () => {
     expect(shown()).toEqual(expected);
   });
 
+  it('phone app: keeps an order without an account for an hour after its time, or a day while it waits', async () => {
+    settingsStore.isMobileApp = true;
+    const timeplaced = '20250304 12:00';
+    const waiting = { deliverymode: 'dinein', timemode: 'manualfire', status: 'Pending Manual Fire', timeplaced };
+    orders['fries'] = { deliverymode: 'drivethru', timemode: 'asap', timeplaced, readytime: '20250304 12:10' };
+    orders['lunch'] = orders['dinner'] = waiting;
+    const add = (service: StatusBannerService, orderId: string, deliveryMode = 'dinein') =>
+      service.addActiveOrder(new ActiveOrder({ orderId, deliveryMode, status: (orders[orderId] as Order).status! }));
+    const first = openApp();
+    add(first, 'fries', 'drivethru');
+    for (const id of ['lunch', 'dinner']) add(first, id);
+    await pass(MINUTE);
+    const second = openApp();
+    second.resumeTimers();
+    await pass(MINUTE);
+    orders['lunch'] = { ...waiting, status: 'In Progress', readytime: '20250304 12:07' };
+    add(second, 'lunch'); // its guest has come
+    const left = [];
+    for (const minutes of [18, 3, 46, 2, 22.8 * 60, 4]) {
+      await pass(minutes * MINUTE);
+      left.push(shown().join());
+    }
+    expect(left).toEqual(['fries,lunch,dinner', 'fries,dinner', 'fries,dinner', 'dinner', 'dinner', '']);
+  });
+
   it('keeps what the confirmation page writes before its own changes are stored', async () => {
     orders['cake'] = { deliverymode: 'pickup', timemode: 'advance', readytime: '20250304 14:00' };
     const service = openApp();

@@ -11,11 +11,13 @@ import { AppStateSelectors } from '../../core/state/app-state-selectors';
 import { LocalAppStateActions } from '../../core/state/local-app-state-actions';
 import { LocalAppStateSelectors } from '../../core/state/local-app-state-selectors';
 import { deviceStorage } from '../../core/util/browser-storage';
+import { failureKind, failureStatus } from '../../core/util/failures';
 import { serverNow } from '../../core/util/time/server-time';
 import { orderProgress, orderStage } from '../confirmation/order-stages';
 import {
   StatusBannerTimes,
   bannerEndTime,
+  endWithoutAccount,
   isWithoutAccount,
   priorityOrder,
   priorityPickup,
@@ -75,7 +77,10 @@ export class StatusBannerService implements OnDestroy {
       if (order.deliveryMode === 'dinein' || isWithoutAccount(order)) this.displayBanner(order);
       this.write();
     }
-    if (!this.timers.has(id) && orderStage(order.status ?? null) !== 'received') void this.initializeOrderTimer(order);
+    // An order without an account has a timer while it waits for its guest, too, but gets its own end only then.
+    const hasEnd = this.timers.has(id) && !!this.activeOrders.get(id)?.bannerEndTimeMs;
+    const isTimed = isWithoutAccount(order) || orderStage(order.status ?? null) !== 'received';
+    if (isTimed && !hasEnd) void this.initializeOrderTimer(order);
   }
 
   /** Takes effect at once. Does nothing for orders that aren't followed. */
@@ -94,12 +99,20 @@ export class StatusBannerService implements OnDestroy {
   async initializeOrderTimer(record: ActiveOrder): Promise<void> {
     const id = record.orderId;
     if (!id || !this.isOwn(record)) return;
-    const order = await this.fetchUpdatedOrder(id).catch(() => null);
+    const order = await this.fetchUpdatedOrder(id).catch((failure: unknown) => {
+      // Refused for good, unless it is the session of a member that has ended.
+      const isGone = failureKind(failure) === 'refusal' && failureStatus(failure) !== 401;
+      if (isGone && isWithoutAccount(record)) this.removeOrder(id);
+      return null;
+    });
     const followed = this.activeOrders.get(id); // not when the guest has signed out in the meantime
     if (!order || !followed) return; // without an answer, the next start of the app tries again
     const status = orderProgress(order, followed, serverNow());
     if (status && status !== followed.status) this.change(id, { status });
-    if (order.deliverymode === 'dinein' && orderStage(status) === 'received') return this.displayBanner(followed);
+    if (order.deliverymode === 'dinein' && orderStage(status) === 'received') {
+      if (!isWithoutAccount(followed)) return this.displayBanner(followed);
+      return this.startBannerTimer(followed, endWithoutAccount(order, serverNow()));
+    }
     const end = status === STATUS_CANCELED ? null : this.calculateOrderDelay(order, followed);
     if (end) this.startBannerTimer(followed, end);
     else this.removeOrder(id);
@@ -132,9 +145,13 @@ export class StatusBannerService implements OnDestroy {
   }
 
   /** When the order leaves the banner: decided once, so that a reload doesn't give it more time. */
-  calculateOrderDelay(order: Order, { orderId, bannerEndTimeMs }: ActiveOrder): number | null {
+  calculateOrderDelay(order: Order, record: ActiveOrder): number | null {
+    const { orderId, bannerEndTimeMs } = record;
     if (bannerEndTimeMs) return bannerEndTimeMs;
-    const end = this.calculateEndTime(secondsUntilReady(order, serverNow()), order);
+    const end =
+      isWithoutAccount(record) && order.deliverymode !== 'dinein'
+        ? endWithoutAccount(order, serverNow())
+        : this.calculateEndTime(secondsUntilReady(order, serverNow()), order);
     if (end) this.change(orderId!, { bannerEndTimeMs: end });
     return end;
   }
