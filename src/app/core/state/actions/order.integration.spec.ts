@@ -14,6 +14,7 @@ import { failureKind, failureMessage } from '../../util/failures';
 import type { AppStateSelectors } from '../app-state-selectors';
 import { StateDispatcher } from '../state-dispatcher';
 import type { AppStateActions } from './app-state-actions';
+import { noteSentPayment } from './basket/sent-payment';
 
 const LINDEN_GROVE = 1001;
 const HARBOR_STREET = 1002;
@@ -168,13 +169,19 @@ describe('a bag that the server did not answer for', () => {
     });
   });
 
-  it('goes when the server refuses it for whatever reason, and the next dish begins another', async () => {
+  it.each([
+    ['', ['Error.bag_gone']],
+    [', without a word about one that was paid for', undefined],
+  ])('goes when the server refuses it for whatever reason, and the next dish begins another%s', async (paid, told) => {
     await fillBag();
+    vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() - 3 * 3_600_000);
+    if (paid) noteSentPayment(state().basket!);
+    vi.restoreAllMocks();
     ({ actions, selectors } = openApp()); // the guest comes back days later
     await sandbox.fault({ method: 'GET', path: '/api/olo/baskets/*', status: 400, num: 60 });
     await actions.addToBasket([{ productid: productId(LINDEN_GROVE, MASHED_POTATOES), choices: [] }]);
     expect(names()).toEqual(['Mashed Potatoes']);
-    expect(state().alertContent?.description).toEqual(['Error.bag_gone']);
+    expect(state().alertContent?.description).toEqual(told);
   });
 });
 

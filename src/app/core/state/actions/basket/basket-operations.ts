@@ -179,7 +179,7 @@ export class BasketOperations extends OperationGroup {
       if (state === 'gone' && !payment.isAnswered) this.tell('order_not_confirmed', 'order_unheard');
     }
     // For who comes back to food that was not ordered. Later on, a change that fails tells.
-    const isMissed = !payment && !linesKnown(basket) && basket.subtotal;
+    const isMissed = !payment && !sentPayment(basket, true) && !linesKnown(basket) && basket.subtotal;
     if (state === 'gone' && isMissed) this.tell('something_wrong', 'bag_gone');
     if (state !== 'unheard') this.facade.clearBasket();
   }
