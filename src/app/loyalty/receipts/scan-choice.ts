@@ -110,13 +110,14 @@ export class ScanChoice implements OnDestroy {
   /**
    * For a choice that the guest has changed. The till may have taken the reward meanwhile; while nobody can tell, there is no
    * new code for one that costs points, which would be spent once more. All steps share the patience of a guest who waits
-   * `since` then.
+   * `since` then, until the line has answered: the code then has its own.
    */
   async changeCode(since = Date.now()): Promise<void> {
     this.codeRequests++;
     try {
       const isChecked = !this.preferredReward || (await this.checkReward(since));
-      if (this.spendsSomething && (isChecked || !this.preferredReward?.points)) await this.generateScanCode(since);
+      if (this.spendsSomething && (isChecked || !this.preferredReward?.points))
+        await this.generateScanCode(isChecked ? Date.now() : since);
     } finally {
       this.codeRequests--;
     }

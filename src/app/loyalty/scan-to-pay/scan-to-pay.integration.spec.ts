@@ -155,6 +155,17 @@ it.each([
   choice.ngOnDestroy();
 });
 
+it('gives a code its whole time once the rewards were read, however long that took', async () => {
+  const choice = TestBed.runInInjectionContext(() => new ScanChoice());
+  await choice.checkReward();
+  const [held] = TestBed.inject(ParRewardService).validRewards$.value;
+  TestBed.inject(LocalAppStateActions).setPreferredReward(held);
+  await sandbox.fault({ path: CODES, delay: 3500 });
+  await choice.changeCode(Date.now() - 13_000);
+  expect(choice.scanCodeToken).toMatch(/^\d{16}$/);
+  choice.ngOnDestroy();
+});
+
 it('keeps cards, and never reports a failed change as done', async () => {
   const cards = TestBed.inject(ParPaymentApiService);
   const saved = await cards.getCreditCards();
