@@ -131,17 +131,17 @@ const TRAY = { maximumquantity: 30 };
 // prettier-ignore
 export const CATERING_MENU: CategorySeed[] = [
   category('Party Trays', 'Everything for a hungry room.', [
-    product(61, 'Burger Bar for Ten', 129, '7200', '', 'Patties, buns and toppings for ten to build their own.', {}, TRAY),
-    product(62, 'Sandwich Tray', 89, '3900', '', 'Twelve half sandwiches, three kinds.', {}, TRAY),
-    product(63, 'Chicken Strip Tray', 99, '4600', 'DIP', 'Forty strips with dips.', {}, TRAY),
+    product(61, 'Burger Bar for Ten', 129, '720', '', 'Patties, buns and toppings for ten to build their own.', {}, TRAY),
+    product(62, 'Sandwich Tray', 89, '325', '', 'Twelve half sandwiches, three kinds.', {}, TRAY),
+    product(63, 'Chicken Strip Tray', 99, '460', 'DIP', 'Forty strips with dips.', {}, TRAY),
   ]),
   category('Sides for a Crowd', 'Large pans and bowls.', [
-    product(64, 'Salad Bowl', 39, '900', '', 'Mixed leaves for ten, dressing on the side.', {}, TRAY),
-    product(65, 'Fries Pan', 34, '3600', '', 'A deep pan of fries for ten.', {}, TRAY),
+    product(64, 'Salad Bowl', 39, '90', '', 'Mixed leaves for ten, dressing on the side.', {}, TRAY),
+    product(65, 'Fries Pan', 34, '360', '', 'A deep pan of fries for ten.', {}, TRAY),
   ]),
   category('Drinks & Dessert', 'To wash it down and to end on.', [
-    product(66, 'Lemonade Gallon', 14, '1900', '', 'One gallon with cups and ice.', {}, TRAY),
-    product(67, 'Brownie Tray', 36, '10080', '', 'Twenty-four fudge brownies.', {}, TRAY),
+    product(66, 'Lemonade Gallon', 14, '190', '', 'One gallon with cups and ice.', {}, TRAY),
+    product(67, 'Brownie Tray', 36, '420', '', 'Twenty-four fudge brownies.', {}, TRAY),
   ]),
 ];
 
