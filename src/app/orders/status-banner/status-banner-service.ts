@@ -77,10 +77,10 @@ export class StatusBannerService implements OnDestroy {
       if (order.deliveryMode === 'dinein' || isWithoutAccount(order)) this.displayBanner(order);
       this.write();
     }
-    // An order without an account has a timer while it waits for its guest, too, but gets its own end only then.
-    const hasEnd = this.timers.has(id) && !!this.activeOrders.get(id)?.bannerEndTimeMs;
-    const isTimed = isWithoutAccount(order) || orderStage(order.status ?? null) !== 'received';
-    if (isTimed && !hasEnd) void this.initializeOrderTimer(order);
+    const isWaiting = orderStage(order.status ?? null) === 'received';
+    // Without an account it has a timer while it waits for its guest, too, and another end once the kitchen has begun.
+    const isTimed = this.timers.has(id) && (isWaiting || !!this.activeOrders.get(id)?.bannerEndTimeMs);
+    if (!isTimed && (!isWaiting || isWithoutAccount(order))) void this.initializeOrderTimer(order);
   }
 
   /** Takes effect at once. Does nothing for orders that aren't followed. */
@@ -92,16 +92,16 @@ export class StatusBannerService implements OnDestroy {
 
   /** Once, when the app starts: the page before has taken its timers with it. */
   resumeTimers(): void {
-    for (const order of this.activeOrders.values()) void this.initializeOrderTimer(order);
+    for (const order of this.activeOrders.values()) void this.initializeOrderTimer(order, true);
   }
 
   /** Looks at the order and starts, resumes or ends its time in the banner. */
-  async initializeOrderTimer(record: ActiveOrder): Promise<void> {
+  async initializeOrderTimer(record: ActiveOrder, isResumed = false): Promise<void> {
     const id = record.orderId;
     if (!id || !this.isOwn(record)) return;
     const order = await this.fetchUpdatedOrder(id).catch((failure: unknown) => {
-      // Refused for good, unless it is the session of a member that has ended.
-      const isGone = failureKind(failure) === 'refusal' && failureStatus(failure) !== 401;
+      // The platform may not know an order yet that was just placed; and a 401 is about the session of a member.
+      const isGone = isResumed && failureKind(failure) === 'refusal' && failureStatus(failure) !== 401;
       if (isGone && isWithoutAccount(record)) this.removeOrder(id);
       return null;
     });
