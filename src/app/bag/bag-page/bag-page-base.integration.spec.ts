@@ -89,9 +89,10 @@ it('begins another bag at its top, and leaves the same one where the guest was',
   const { actions, page } = await openBag(CustomBagComponent);
   const scrollToTop = vi.fn();
   Object.assign(page, { content: { scrollToTop } });
-  for (const calls of [0, 1]) {
+  for (const calls of [0, 1, 2]) {
+    if (calls === 2) actions.clearBasket(); // in sight of the guest, who has ordered it in another tab
     page.ionViewDidLeave();
-    if (calls) actions.clearBasket(); // as an order does
+    if (calls === 1) actions.clearBasket(); // as an order does
     await actions.addToBasket([CHILI]);
     page.ionViewWillEnter();
     expect(scrollToTop).toHaveBeenCalledTimes(calls);

@@ -107,7 +107,8 @@ export class CustomBagComponent extends BagPageBase {
   override ionViewWillEnter(): void {
     this.isCateringMenu ||= onCateringSite();
     // Another bag than this page has shown begins at its top. The first one does so by itself, and would cost a layout.
-    if (this.basket && this.basket.id !== this.appStateSelectors.snapshot.basket?.id) void this.content?.scrollToTop();
+    if (this.whileShown.closed && this.basket?.id !== this.appStateSelectors.snapshot.basket?.id)
+      void this.content?.scrollToTop();
     super.ionViewWillEnter();
     const { basket, selectedMenu } = this.appStateSelectors;
     this.whileShown.add(basket.pipe(filter(Boolean)).subscribe((current) => this.followBasket(current)));
