@@ -211,7 +211,8 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
       await this.appStateActions.validateBasket(isDue);
     } catch (failure) {
       if (!isUnpaid && sentPayment(basket, bagStateOf(failure) === 'placed')) return this.awaitOutcome(basket!);
-      if (!visit.closed && !this.appStateSelectors.snapshot.basket) return this.leaveGoneBag(failure);
+      if (!visit.closed && !this.appStateSelectors.snapshot.basket)
+        return this.leaveGoneBag(failure, !sentPayment(basket, true));
       this.onValidationError(failure);
       // A bag restored from storage shows only now that it is empty.
       if (!visit.closed && this.isBagEmpty()) await this.leaveWithoutFood('/order/my-bag');
@@ -768,11 +769,11 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
     }
   }
 
-  /** The server no longer knows the bag. */
-  private async leaveGoneBag(failure: unknown): Promise<void> {
+  /** The server no longer knows the bag. Said of one that was paid for long ago, it would invite a second order. */
+  private async leaveGoneBag(failure: unknown, isTold = true): Promise<void> {
     this.release();
     const { openAlert, selectedLocation } = this.appStateSelectors.snapshot;
-    if (!openAlert)
+    if (isTold && !openAlert)
       this.appStateActions.openAlertModalWith("We're Sorry", failureMessage(this.withoutButton(failure)), 'Ok');
     const { slug } = this.selectedLocation ?? selectedLocation ?? {};
     await this.router.navigateByUrl(slug ? `/location/${slug}/menu` : '/');

@@ -228,6 +228,17 @@ it('leaves the bag to a guest whose session ends at a gift card after a payment 
   expect(state().basket?.products).toHaveLength(1);
 });
 
+it('leaves without a word a bag that is gone hours after its payment was sent', async () => {
+  const { state, page, router } = await openCheckout();
+  vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() - 3 * 3_600_000);
+  noteSentPayment(state().basket!);
+  page.ionViewDidLeave();
+  await sandbox.fault({ path: '/api/olo/baskets/**', status: 400, num: 900, times: null });
+  page.ionViewWillEnter();
+  await vi.waitFor(() => expect(router.navigateByUrl.mock.calls).toEqual([['/location/linden-grove/menu']]));
+  expect(state().alertContent).toBeFalsy();
+});
+
 it('promises nobody that they pay once when only an earlier bag was paid for', async () => {
   const { page, router } = await openCheckout();
   const earlier = new Basket({ id: 'ordered since' });
