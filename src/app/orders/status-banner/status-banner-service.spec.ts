@@ -1,3 +1,4 @@
+import { HttpErrorResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { OloOrderingService } from '../../api/clients/olo-ordering-service';
 import { ActiveOrder } from '../../core/models/orders/active-order';
@@ -30,7 +31,13 @@ describe('StatusBannerService', () => {
           provide: OloOrderingService,
           useValue: {
             order: (id: string) =>
-              new Promise((answer) => setTimeout(() => answer(new Order({ id, restaurant, ...orders[id] })), 100)),
+              new Promise((answer, refuse) =>
+                setTimeout(() => {
+                  const known = orders[id];
+                  if (known instanceof HttpErrorResponse) refuse(known);
+                  else answer(new Order({ id, restaurant, ...known }));
+                }, 100),
+              ),
           },
         },
       ],
@@ -127,17 +134,18 @@ describe('StatusBannerService', () => {
     const waiting = { deliverymode: 'dinein', timemode: 'manualfire', status: 'Pending Manual Fire', timeplaced };
     orders['fries'] = { deliverymode: 'drivethru', timemode: 'asap', timeplaced, readytime: '20250304 12:10' };
     orders['lunch'] = orders['dinner'] = waiting;
-    const add = (service: StatusBannerService, orderId: string, deliveryMode = 'dinein') =>
-      service.addActiveOrder(new ActiveOrder({ orderId, deliveryMode, status: (orders[orderId] as Order).status! }));
+    const add = (service: StatusBannerService, orderId: string, status = waiting.status) =>
+      service.addActiveOrder(new ActiveOrder({ orderId, status }));
     const first = openApp();
-    add(first, 'fries', 'drivethru');
-    for (const id of ['lunch', 'dinner']) add(first, id);
+    orders['unknown'] = new HttpErrorResponse({ status: 404 }); // not yet, or no longer
+    for (const id of ['fries', 'lunch', 'dinner', 'unknown']) add(first, id);
     await pass(MINUTE);
+    expect(shown()).toContain('unknown');
     const second = openApp();
     second.resumeTimers();
     await pass(MINUTE);
     orders['lunch'] = { ...waiting, status: 'In Progress', readytime: '20250304 12:07' };
-    add(second, 'lunch'); // its guest has come
+    add(second, 'lunch', 'In Progress'); // its guest has come
     const left = [];
     for (const minutes of [18, 3, 46, 2, 22.8 * 60, 4]) {
       await pass(minutes * MINUTE);
