@@ -8,10 +8,11 @@ test('a guest without an account pays by card, after another one was declined', 
   await fillBag(page);
   await page.goto('/order/my-bag');
   await checkOut(page);
+  await page.getByLabel('First Name').fill('Ida');
   await page.getByRole('link', { name: 'Your Order' }).click(); // another look at the bag
   await checkOut(page);
 
-  await page.getByLabel('First Name').fill('Ida');
+  await expect(page.getByLabel('First Name')).toHaveValue('Ida');
   await page.getByLabel('Last Name').fill('Moss');
   await page.getByRole('textbox', { name: 'Email' }).fill('ida@');
   await page.getByLabel('Phone Number').pressSequentially('6145550123');

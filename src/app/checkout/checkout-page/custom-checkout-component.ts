@@ -52,6 +52,7 @@ import { checkoutCosts } from './checkout-costs';
 import { CheckoutPageBase, type OrderAttempt } from './checkout-page-base';
 import { CONTACT_FIELDS, INSTRUCTION_FIELDS } from './contact-fields';
 import { DigitalWallets } from './digital-wallets';
+import { EnteredContact } from './entered-contact';
 import { hasPhoneWallet } from './olo-pay-plugin';
 import { withFirst, withoutExcluded } from './payment-places';
 
@@ -94,6 +95,7 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
   protected readonly localAppStateSelectors = inject(LocalAppStateSelectors);
   protected readonly browserLauncherService = inject(BrowserLauncherService);
   private readonly httpClient = inject(HttpClient);
+  private readonly enteredContact = inject(EnteredContact);
   readonly screen = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly wallets = new DigitalWallets(this);
 
@@ -228,6 +230,8 @@ export class CustomCheckoutComponent extends CheckoutPageBase implements DoCheck
     const eClub = new FormControl(true);
     form.addControl('eClub', eClub);
     eClub.valueChanges.subscribe((guestoptin) => form.patchValue({ guestoptin })); // one box for both lists
+    // Not at a kiosk, where the next guest may go on with this bag.
+    if (!settingsStore.isKiosk) this.checkoutForm = this.enteredContact.form ??= form;
   }
 
   override createDispatchForm(): void {

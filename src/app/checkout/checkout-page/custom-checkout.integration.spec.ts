@@ -102,6 +102,8 @@ it('places one order however often the guest presses, and leaves them with an em
   expect(router.navigateByUrl.mock.calls).toEqual(CONFIRMED);
   await vi.waitFor(() => expect(state().basket?.products).toEqual([]));
   expect(state().basket!.id).not.toBe(ordered);
+  page.createForm(); // whoever comes next
+  expect(page.checkoutForm!.value.firstName).toBeNull();
   await vi.waitFor(async () => expect(await sandbox.requests('GET', '/api/punchh/eclub-guest-signup')).toHaveLength(1));
 });
 
