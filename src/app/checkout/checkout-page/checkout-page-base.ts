@@ -832,12 +832,13 @@ export abstract class CheckoutPageBase extends SeoPageBase implements OnDestroy 
 
   /** A session can end by itself, even at a press. The bag goes on as a copy that forgets how and when they wanted it. */
   private async tellSignedOut(): Promise<void> {
-    const { attempt, basket } = this;
+    const { attempt } = this;
+    const basket = this.basket ?? this.appStateSelectors.snapshot.basket; // a page loaded anew gets its own later
     const isOrdered = await attempt?.catch((failure: unknown) => failure instanceof OrderInDoubt); // which may be
     if (isOrdered || this.appStateSelectors.snapshot.authentication) return; // or they have signed in again
     await this.appStateActions.clearAuthentication(); // waits for the copy; a bag that was ordered is given up
     const { basket: copy, logout } = this.appStateSelectors.snapshot;
-    const payment = sentPayment(basket);
+    const payment = sentPayment(basket, copy?.id === basket?.id); // a copied bag was open: an old payment never reached it
     if (!copy || (payment && !payment.hasLeftOpen)) return;
     const atOwnWish = !attempt && logout;
     if (atOwnWish && basket?.isInStorePickup() && basket.inASAPMode()) return; // the copy is the same

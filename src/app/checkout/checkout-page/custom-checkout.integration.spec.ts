@@ -1,3 +1,4 @@
+import { Location } from '@angular/common';
 import { ChangeDetectorRef, ElementRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { ActivatedRoute, Router } from '@angular/router';
@@ -185,15 +186,35 @@ it('tells a guest whose session ends at the press that they must choose how and 
   expect(router.navigateByUrl.mock.calls).toEqual([]);
 });
 
-it('does not call an order unplaced when the guest logs out in doubt of it', async () => {
-  const { actions, state, page } = await openCheckout({ signedIn: true });
+it.each<[string, told: string[], signOut: (checkout: Awaited<ReturnType<typeof openCheckout>>) => Promise<void>]>([
+  ['logs out in doubt of it', ['Alert'], ({ actions }) => actions.userLoggedOut()], // already placed
+  [
+    'is signed out while a page that was loaded anew looks for it',
+    [],
+    async ({ actions, state, page, router }) => {
+      const path = '/api/olo/users/recentorders';
+      vi.spyOn(TestBed.inject(Location), 'path').mockReturnValue('/order/checkout');
+      page.ionViewDidLeave();
+      page.basket = null;
+      actions.setBasket(new Basket({ ...state().basket!, linesUnread: true }));
+      await sandbox.fault({ path, delay: 300 });
+      page.ionViewWillEnter();
+      await vi.waitFor(async () => expect(await sandbox.requests('GET', path)).toHaveLength(1));
+      await actions.clearAuthentication(true);
+      await vi.waitFor(() => expect(router.navigateByUrl.mock.calls).toEqual(CONFIRMED));
+    },
+  ],
+])('does not call an order unplaced when the guest %s', async (_, told, signOut) => {
+  const checkout = await openCheckout({ signedIn: true });
+  const { actions, state, page } = checkout;
   const tell = vi.spyOn(actions, 'openAlertModalWith');
+  vi.spyOn(Date, 'now').mockReturnValueOnce(Date.now() - 3 * 3_600_000);
   noteSentPayment(state().basket!);
   await TestBed.inject(OloOrderingService).multiplePayments(state().basket!, {
     billingaccounts: [new PaymentBillingAccount(await page.payments.chosen[0].submit())],
   });
-  await actions.userLoggedOut();
-  await vi.waitFor(() => expect(tell.mock.calls.map(([title]) => title)).toEqual(['Alert'])); // already placed
+  await signOut(checkout);
+  await vi.waitFor(() => expect(tell.mock.calls.map(([title]) => title)).toEqual(told));
 });
 
 it.each(['a gift card can not be checked', 'the payment methods can not be loaded'])(
