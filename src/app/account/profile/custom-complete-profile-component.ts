@@ -1,4 +1,5 @@
-import { Component, ElementRef, Input, type OnInit, inject } from '@angular/core';
+import { Component, DestroyRef, ElementRef, Input, type OnInit, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { ActivatedRoute, Router } from '@angular/router';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -48,6 +49,7 @@ export class CustomCompleteProfileComponent implements OnInit {
   private readonly seoService = inject(SeoService);
   private readonly loggerService = inject(LoggerService).for('CustomCompleteProfileComponent');
 
+  private readonly destroyRef = inject(DestroyRef);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /** The opener goes on by itself: the dialog only closes. */
@@ -60,6 +62,8 @@ export class CustomCompleteProfileComponent implements OnInit {
   /** What the server says of the birthday. */
   birthdayErrorMessage = '';
   saving: Promise<void> | null = null;
+  /** A page that was left hears of a sign-out, too, and must not lead the guest anywhere. */
+  private isShown = true;
 
   ngOnInit(): void {
     this.dialog = this.host.closest('ion-modal');
@@ -67,10 +71,19 @@ export class CustomCompleteProfileComponent implements OnInit {
       if (role === 'escape') void this.goOn(); // as after "Finish later"
     });
     this.constructForm();
+    if (this.dialog) return; // it closes by itself
+    this.appStateSelectors.authentication.pipe(takeUntilDestroyed(this.destroyRef)).subscribe((user) => {
+      if (!user && this.isShown) void this.router.navigateByUrl('/');
+    });
   }
 
   ionViewWillEnter(): void {
+    this.isShown = true;
     if (!this.dialog) this.seoService.addSeoData(this.route);
+  }
+
+  ionViewWillLeave(): void {
+    this.isShown = false;
   }
 
   constructForm(): void {
