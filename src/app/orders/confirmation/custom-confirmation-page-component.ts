@@ -497,9 +497,11 @@ export class CustomConfirmationPageComponent extends ConfirmationPageBase implem
   protected override showLastSessionOrder(last: LastSessionOrder): void {
     this.lastSessionOrder = last;
     super.showLastSessionOrder(last);
-    // At once: the phone may end the app before the order is read, and nothing else would lead back to it.
-    if (!this.authentication && this.orderResponse) this.addCurrentOrderToActiveOrders();
-    const { deliverymode, timemode } = last.orderResponse ?? {};
+    const { deliverymode, timemode, timeplaced } = this.orderResponse ?? {};
+    const isNew = deliverymode && timemode && Math.abs(serverNow() - Number(timeplaced)) < 5 * MINUTE;
+    // At once: who leaves before the order is read would get no bar for it. Of a member's orders only a new one whose answer is
+    // whole: they come back to some that are over, and the read would not mend the record.
+    if (this.orderResponse && (isNew || !this.authentication)) this.addCurrentOrderToActiveOrders();
     const isBegun = deliverymode === 'pickup' && timemode === 'asap';
     this.fireOrderStatusEvent(isBegun ? 'prepping' : 'received', deliverymode);
   }

@@ -111,7 +111,8 @@ export class StatusBannerService implements OnDestroy {
     if (status && status !== followed.status) this.change(id, { status });
     if (order.deliverymode === 'dinein' && orderStage(status) === 'received') {
       if (!isWithoutAccount(followed)) return this.displayBanner(followed);
-      return this.startBannerTimer(followed, endWithoutAccount(order, serverNow()));
+      const end = endWithoutAccount(order, serverNow());
+      return end > serverNow() ? this.startBannerTimer(followed, end) : this.removeOrder(id);
     }
     const end = status === STATUS_CANCELED ? null : this.calculateOrderDelay(order, followed);
     if (end) this.startBannerTimer(followed, end);
