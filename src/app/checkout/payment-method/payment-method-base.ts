@@ -388,7 +388,9 @@ export abstract class PaymentMethodBase implements OnInit, OnDestroy {
       Object.assign(this.billingAccount, { amount, tipportion, saveonfile });
     } else if (this.savedGiftCardForm) this.billingAccount = savedAccountEntry(values, billingSchemeAccount!);
     else if (this.payInStoreForm) this.billingAccount = payInStoreEntry(values);
-    else return applePayEntry(values, billingScheme, payload ?? {}, payer, this.isApplePayForIOS());
+    else if (this.applePayForm)
+      return applePayEntry(values, billingScheme, payload ?? {}, payer, this.isApplePayForIOS());
+    else throw new Error(`Unknown payment type: ${this.type}`);
     return this.billingAccount;
   }
 
