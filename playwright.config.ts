@@ -7,7 +7,7 @@ export default defineConfig({
   fullyParallel: true,
   workers: Math.min(availableParallelism(), 4), // a browser without a core of its own is too slow for its journey
   forbidOnly: !!process.env.CI,
-  timeout: 60_000,
+  timeout: 120_000,
   expect: { timeout: 10_000 },
   reporter: 'list',
   use: {

@@ -36,6 +36,7 @@ test('a guest pays and redeems with one code, and keeps a new card for it', asyn
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(page.locator('#scan-at-checkout').getByText('Expires 12/39')).toBeVisible();
 
+  await expect(page.getByRole('button', { name: 'Change' })).toBeFocused();
   await page.getByRole('switch', { name: 'Scan to Pay' }).press('Space');
   await expect(page.getByRole('switch', { name: 'Scan to Pay' })).not.toBeChecked();
   await expect
