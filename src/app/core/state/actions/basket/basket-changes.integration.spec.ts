@@ -404,6 +404,12 @@ describe('an order', () => {
     expect(await actions.findOrder(bag())).toBeNull();
     await signedOut;
     expect(bag().products).not.toEqual([]);
+
+    await signIn();
+    await sandbox.fault({ path: `${BAG}/validate`, delay: 300 });
+    const look = actions.findOrder(bag());
+    await actions.userLoggedOut();
+    expect([await look, quantity()]).toEqual([null, 2]);
   });
 
   it.each([

@@ -36,6 +36,8 @@ export class BasketChanges {
   /** The bag as shown, and as it was before a change of which neither an answer nor the read afterwards has told. */
   private doubt?: { shown: Basket; before: Basket };
   private orderedId?: string;
+  /** Until these looks for an order end, their bag counts as ordered though it may be open. They must not wait for a turn. */
+  looks?: Promise<unknown>;
   /** From the ids of lines to those of their copies. */
   private readonly copiedLines = new Map<BasketProduct['id'], BasketProduct['id']>();
 

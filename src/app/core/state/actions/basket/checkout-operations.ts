@@ -69,7 +69,9 @@ export class CheckoutOperations extends OperationGroup {
   }
 
   async findOrder(basket: Basket, submission: PaymentSubmission): Promise<Order | null> {
-    const last = await this.changes.asOrdered(basket, () => this.orderOf(basket, submission, 1));
+    const look = this.changes.asOrdered(basket, () => this.orderOf(basket, submission, 1));
+    this.changes.looks = Promise.allSettled([this.changes.looks, look]);
+    const last = await look;
     return last && this.accept(last);
   }
 
