@@ -36,8 +36,8 @@ export class BasketChanges {
   /** The bag as shown, and as it was before a change of which neither an answer nor the read afterwards has told. */
   private doubt?: { shown: Basket; before: Basket };
   private orderedId?: string;
-  /** The bag that is being paid for, whatever a look for its order says meanwhile. */
-  payingId?: string;
+  /** The bags whose payment this page has sent, until that has been answered and its outcome looked for. */
+  readonly payingIds: Basket['id'][] = [];
   /** Until these looks for an order end, their bag counts as ordered though it may be open. They must not wait for a turn. */
   looks?: Promise<unknown>;
   /** From the ids of lines to those of their copies. */
@@ -99,8 +99,7 @@ export class BasketChanges {
       return await this.inTurn(async (basket) => {
         if (!basket) throw new Error('There is no open basket');
         if (isFormerGuests) throw new Error('The payment was prepared for the bag of a guest who has left');
-        this.payingId = basket.id;
-        return this.asOrdered(basket, () => place(basket)).finally(() => (this.payingId = undefined));
+        return this.asOrdered(basket, () => place(basket));
       });
     } catch (failure) {
       // It may have come too late to change its order: the guest hears of that before they can press again.
@@ -122,7 +121,7 @@ export class BasketChanges {
 
   /** Whether this page is placing the bag's order or has placed it. Such a bag is never copied or moved. */
   isOrdered(basket: Basket): boolean {
-    return !!basket.id && [this.orderedId, this.payingId].includes(basket.id);
+    return !!basket.id && basket.id === this.orderedId;
   }
 
   /** A change that was asked for before a copy was made still names the lines of the original. */

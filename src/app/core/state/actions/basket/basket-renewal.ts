@@ -70,7 +70,7 @@ export class BasketRenewal extends OperationGroup {
 
   private async renew(keepCoupon: boolean, orderIsCanceled = false): Promise<void> {
     const { basket } = this.state;
-    if (basket?.id !== this.changes.payingId) await this.changes.looks; // until they end, an open bag counts as ordered
+    if (!this.changes.payingIds.includes(basket?.id)) await this.changes.looks; // else an open bag would be given up
     if (!this.changes.isCurrent(basket ?? null)) return; // the guest has begun another one
     if (basket && this.changes.isOrdered(basket)) return this.facade.clearBasket(); // a copy would be paid for a second time
     const old = await this.basketWithLines();

@@ -147,7 +147,11 @@ export class CheckoutOperations extends OperationGroup {
         this.sent = { basket: basket.id, answer, follows };
         const placed = answer.then((order) => OffsetDate.from(order.timeplaced, clockOffset(basket.restaurant)));
         inBackground(placed.then((time) => learnServerTime(time, pressed)));
-        return this.outcomeOf(answer, basket, submission);
+        const outcome = this.outcomeOf(answer, basket, submission);
+        const { payingIds } = this.changes;
+        payingIds.push(basket.id);
+        void Promise.allSettled([answer, outcome]).then(() => payingIds.splice(payingIds.indexOf(basket.id), 1));
+        return outcome;
       });
       return this.accept(last);
     } catch (failure) {
