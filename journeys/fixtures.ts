@@ -117,7 +117,7 @@ export const test = base.extend<Journey>({
       const authToken = { token, expiresAt, refreshToken: encipher(refreshToken, phrase), ready: true };
       const appState = { authentication: { ...session, authToken }, authenticationOauth: authToken };
       await page.addInitScript(
-        (text) => localStorage.getItem('reduxStore') ?? localStorage.setItem('reduxStore', text),
+        (text) => window === top && (localStorage.getItem('reduxStore') ?? localStorage.setItem('reduxStore', text)),
         toReferenceText({ appState, localAppState: {} }),
       );
       return session;
