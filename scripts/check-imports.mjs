@@ -1,6 +1,6 @@
 // Checks the directions of imports below src/app and refuses rings. See docs/architecture.md, "Who may import whom".
 import { existsSync, readdirSync, readFileSync, statSync } from 'node:fs';
-import { dirname, join, relative, resolve } from 'node:path';
+import { dirname, join, relative, resolve, sep } from 'node:path';
 
 const root = resolve(import.meta.dirname, '../src/app');
 
@@ -34,6 +34,7 @@ const allowedRings = [
   ['core/models/menu/option-group.ts', 'core/models/menu/product-option.ts'],
 ];
 
+const nameOf = (path) => relative(root, path).replaceAll(sep, '/');
 const layerOf = (file) => layers.find(([prefix]) => file.startsWith(prefix))?.[1];
 const isInFeature = (file) => features.includes(file.split('/')[0]);
 
@@ -67,14 +68,14 @@ const target = (from, text) => {
 const imports = new Map();
 const problems = [];
 for (const file of sources(root)) {
-  const name = relative(root, file);
+  const name = nameOf(file);
   const code = readFileSync(file, 'utf8');
   const found = new Set();
   if (layerOf(name) === undefined) problems.push(`${name} lies in a folder that has no place in the order`);
   for (const [kind, text] of importsIn(code)) {
     const path = target(file, text);
     if (path === null) continue; // the compiler reports what does not exist
-    const other = relative(root, path);
+    const other = nameOf(path);
     if (kind === 'plain') found.add(other); // only these can form a ring while the files load
     if (layerOf(other) > layerOf(name) && !mayPointUp(kind, name)) {
       problems.push(`${name} imports ${other}, which stands above it`);
