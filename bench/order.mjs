@@ -173,13 +173,12 @@ function printTable() {
   }
 }
 
-const executablePath = ensureChromium();
-if (!executablePath) fail('Chromium is missing: install it, or name it in CHROMIUM_PATH.');
+if (!(await ensureChromium())) fail('Chromium is missing: install it, or name it in CHROMIUM_PATH.');
 if (!values.site && !(await buildSite())) fail('The app could not be built; the reason stands above.');
 const earlier = values.before && (existsSync(values.before) ? values.before : await siteOf(values.before));
 const now = await serve('now', values.site ?? site);
 const builds = earlier ? [await serve('before', earlier), now] : [now];
-const browser = await chromium.launch({ executablePath });
+const browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH });
 
 for (const build of builds) build.counted = await measure(requestsInARow, build, 1); // warms the sandbox, too
 for (let turn = 1; turn <= Number(values.runs); turn++) {

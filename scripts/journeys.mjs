@@ -21,7 +21,6 @@ async function neededBuilds() {
 }
 
 await ensureInstalled();
-const browser = ensureChromium();
-if (!browser) fail('The journeys need Chromium: install it, or name it in CHROMIUM_PATH.');
+if (!(await ensureChromium())) fail('The journeys need Chromium: install it, or name it in CHROMIUM_PATH.');
 if (!(await buildSites(await neededBuilds()))) fail('The app could not be built; the reason stands above.');
-process.exitCode = await run(process.execPath, playwright, { env: { ...process.env, CHROMIUM_PATH: browser } });
+process.exitCode = await run(process.execPath, playwright);

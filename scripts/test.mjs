@@ -47,9 +47,8 @@ async function builds() {
 }
 
 async function journeys() {
-  const browser = ensureChromium();
+  const browser = await ensureChromium();
   if (!browser) return { code: 1, output: 'They need Chromium: install it, or name it in CHROMIUM_PATH.' };
-  process.env.CHROMIUM_PATH = browser;
   const runner = ['node_modules/@playwright/test/cli.js', 'test', '--reporter=line'];
   return tests(/^\s*(\d+) passed/gm, /^\s*(\d+) (?:failed|did not run)/gm, ...runner);
 }
