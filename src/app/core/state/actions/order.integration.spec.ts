@@ -119,7 +119,8 @@ it('keeps the numbers of a gift card out of the browser', async () => {
   const amount = state().basket!.total;
   const account = { billingmethod: 'storedvalue', billingschemeid: 12, billingfields: fields, amount, tipportion: 1.5 };
   await actions.checkout({ firstname: 'Ida', billingaccounts: [account] } as any);
-  expect(JSON.stringify([localStorage, state().lastSessionOrder?.paymentData])).not.toMatch(/6006111122220100|1234"/);
+  const kept = JSON.stringify([localStorage, state().lastSessionOrder?.paymentData]);
+  expect(kept).not.toMatch(/6006111122220100|"1234\\*"/);
   ({ actions, selectors } = openApp());
   expect(state().lastSessionOrder?.paymentData).toMatchObject({
     firstname: 'Ida',
